@@ -13,7 +13,12 @@ internal static class Potential
     public static CharacterData? FindGreatest(IEnumerable<CharacterData> among) =>
         among.Select(static data => (Data: data, Own: UserCharacterCollection.Instance.GetUserCharacterData(data.Id))).Where(static hero => hero is { Own: not null, Data.RequiresVisualUpdate: false })
             .Select(static hero => (hero.Data, Now: CharacterUtility.CalculatePower(hero.Data, hero.Own), Then: CharacterUtility.CalculatePower(hero.Data, Grow(hero.Data, hero.Own!))))
-            .Where(static hero => hero.Then > hero.Now * (1 + Much)).OrderByDescending(static hero => hero.Then - hero.Now).Select(static hero => hero.Data).FirstOrDefault();
+            .Where(static hero => IsMuch(hero.Then - hero.Now, hero.Now)).OrderByDescending(static hero => hero.Then - hero.Now).Select(static hero => hero.Data).FirstOrDefault();
+
+    /// <summary>Whether the player would feel it in a battle.</summary>
+    public static bool IsMuch(int gain, CharacterData data, CharacterDynamicData own) => IsMuch(gain, CharacterUtility.CalculatePower(data, own));
+
+    private static bool IsMuch(int gain, int power) => gain > power * Much;
 
     /// <summary>How much stronger somebody gets by one thing.</summary>
     public static int Gain(CharacterData data, CharacterDynamicData own, Action<CharacterDynamicData> grow)

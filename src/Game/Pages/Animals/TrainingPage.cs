@@ -12,7 +12,7 @@ public sealed class TrainingPage : UIView<TrainingPageData>
 {
     private readonly List<ModuleData> _modulesData = [];
     private Row _moduleLayout = null!, _selectedLayout = null!, _starLayout = null!;
-    private Button _btnAddLevel = null!, _btnMinusLevel = null!, _btnApply = null!;
+    private Button _btnAddLevel = null!, _btnMinusLevel = null!, _btnMost = null!, _btnApply = null!;
     private Slider _levelSlider = null!, _characterXPSlider = null!;
     private BankItemView _txtTotalCost = null!;
     private Label _txtCurrentLevel = null!, _txtMaxLevel = null!, _txtSimulatedLevel = null!, _txtUpgradeLevel = null!;
@@ -60,6 +60,7 @@ public sealed class TrainingPage : UIView<TrainingPageData>
     {
         _btnAddLevel.Tapped += AddOneLevel;
         _btnMinusLevel.Tapped += MinusOneLevel;
+        _btnMost.Tapped += () => Put(ServeMost());
         _btnApply.Runs(ApplyTraining, Actions);
         _levelSlider.Changed += OnSliderValueChanged;
     }
@@ -77,6 +78,17 @@ public sealed class TrainingPage : UIView<TrainingPageData>
         // What he can't pay would only be refused.
         if (_baseLevel < _maxCharacterLevel) Put(Growth.Afford(Growth.Serve(_dynamicData, _baseLevel + 1, UserWallet.Instance), UserWallet.Instance));
     }
+
+    /// <summary>What brings him to the highest level that can be paid; empty where that is none.</summary>
+    private List<BankItem> ServeMost()
+    {
+        for (var level = _maxCharacterLevel; level > _baseLevel; level--)
+            if (Growth.Serve(_dynamicData, level, UserWallet.Instance) is { Count: > 0 } meals && LevelAfter(meals) >= level && Growth.CanTrain(_dynamicData, meals, UserWallet.Instance).IsOpen) return meals;
+        return [];
+    }
+
+    private int LevelAfter(List<BankItem> meals) =>
+        Upgrades.GetCharacterXPLevel((int)Math.Min(int.MaxValue, _dynamicData.XP + meals.Sum(static meal => meal.Value * Upgrades.GetFood(meal.Id)!.XPIncrease)));
 
     private static int Held(TrainingModuleData module) => (int)Math.Min(int.MaxValue, UserWallet.Instance[module.Name]);
 
@@ -112,6 +124,7 @@ public sealed class TrainingPage : UIView<TrainingPageData>
 
         _btnAddLevel.Usable = level < _maxCharacterLevel;
         _btnMinusLevel.Usable = _baseLevel < level;
+        _btnMost.Usable = LevelAfter(ServeMost()) > level;
         _btnApply.Usable = _modulesData.Exists(static row => row.Count > 0);
         // What was chosen can be taken back as it was chosen.
         _centerProgressPanel.Shown = _baseLevel < _maxCharacterLevel;
@@ -156,9 +169,12 @@ public sealed class TrainingPage : UIView<TrainingPageData>
             OverlayScreen.Instance.ShowWarning(DynamicTexts.GetText("TrainingModuleNotExistWarning"));
             return;
         }
-        var before = SimulatedXP;
+        // Large portions that he has served himself may not fit into a higher level: then they stay on the plate.
+        var (before, served) = (SimulatedXP, Meals);
         SetUpgradeLevel(SimulatedLevel + 1);
-        if (SimulatedXP <= before) OverlayScreen.Instance.ShowWarning(DynamicTexts.GetText("TrainingPortionsTooLarge"));
+        if (SimulatedXP > before) return;
+        Put(served);
+        OverlayScreen.Instance.ShowWarning(DynamicTexts.GetText("TrainingPortionsTooLarge"));
     }
 
     private void MinusOneLevel() => SetUpgradeLevel(Math.Min(SimulatedLevel, _maxCharacterLevel) - 1);

@@ -11,10 +11,9 @@ internal enum GoodsKind { Shards, Gear, Food, Fragments, Treats }
 /// <param name="Words">In a line or two; empty where its name says it.</param>
 /// <param name="Owned">How many he has of what he collects; null for a thing that isn't collected.</param>
 /// <param name="Required">How many it takes.</param>
-/// <param name="Urgency">How much it would help in the next battle; 0 where it helps later.</param>
-internal sealed record Benefit(string Words, long? Owned = null, long Required = 0, int Urgency = 0)
+internal sealed record Benefit(string Words, long? Owned = null, long Required = 0)
 {
-    private const int Feeds = 1, Dresses = 2, Completes = 3, Joins = 4, MostStats = 2;
+    private const int MostStats = 2;
 
     public static GoodsKind KindOf(string item) =>
         CharacterCollection.Instance.Characters.Exists(animal => animal.ShardId == item) ? GoodsKind.Shards
@@ -28,7 +27,7 @@ internal sealed record Benefit(string Words, long? Owned = null, long Required =
         if (GearData.EndsWithGear(item.Id)) return OfGear(item.Id);
         if (UpgradeDefinition.Instance.GetFood(item.Id) is { } food) return OfFood(food, item.Value);
         if (OrbDefinition.Instance.Orbs?.Find(orb => orb.Cost?.Id == item.Id) is { Cost: { } cost }) return new Benefit(DynamicTexts.GetText("Supply_Use_Fragment"), UserWallet.Instance[item.Id], cost.Value);
-        if (ElixirCollection.Instance.Elixirs.Exists(potion => potion.BankItemId == item.Id)) return new Benefit(DynamicTexts.GetText("Supply_Use_Potion"), Urgency: Dresses);
+        if (ElixirCollection.Instance.Elixirs.Exists(potion => potion.BankItemId == item.Id)) return new Benefit(DynamicTexts.GetText("Supply_Use_Potion"));
         return new Benefit(item.Id switch
         {
             BankItemId.Coin => DynamicTexts.GetText("Supply_Use_Coin"),
@@ -37,6 +36,33 @@ internal sealed record Benefit(string Words, long? Owned = null, long Required =
             BankItemId.CampaignEnergyRefill => DynamicTexts.GetText("Supply_Use_Energy"),
             _ => "",
         });
+    }
+
+    /// <summary>How much stronger one of those who fight becomes by it right away, where he couldn't before and all else that it takes is there; 0 where that wouldn't be felt.</summary>
+    public static int FindGain(BankItem item, BankItem price)
+    {
+        var (now, then) = (UserWallet.Instance, new TempWallet(UserWallet.Instance.Wallet));
+        then.AddItems([item, new BankItem(price.Id, -price.Value)]);
+        if (CharacterCollection.Instance.Characters.Find(animal => animal.ShardId == item.Id) is { } animal && UserCharacterCollection.Instance.GetUserCharacterData(animal.Id) is null)
+            return !animal.RequiresVisualUpdate && !Growth.CanJoin(animal, now).IsOpen && Growth.CanJoin(animal, then).IsOpen
+                ? CharacterUtility.CalculatePower(animal, new CharacterDynamicData(animal, userInteracted: true) { RankLevel = animal.InitialRank }) : 0;
+        return (UserCharacterCollection.Instance.Characters ?? []).Where(static own => Fights(own.Id)).Select(GainOf).DefaultIfEmpty().Max();
+
+        int GainOf(CharacterDynamicData own)
+        {
+            if (own.GetCharacterData() is not { } data || Grow(data, own) is not { } grow) return 0;
+            var gain = Potential.Gain(data, own, grow);
+            return Potential.IsMuch(gain, data, own) ? gain : 0;
+        }
+
+        Action<CharacterDynamicData>? Grow(CharacterData data, CharacterDynamicData own)
+        {
+            if (data.ShardId == item.Id) return !Growth.CanAddStar(own, now).IsOpen && Growth.CanAddStar(own, then).IsOpen ? static grown => grown.RankLevel++ : null;
+            if (UpgradeDefinition.Instance.GetFood(item.Id) is not null)
+                return !Growth.CanReachNextLevel(own, now) && Growth.CanReachNextLevel(own, then) ? static grown => grown.XP = UpgradeDefinition.Instance.GetAccumulatedCharacterXPForLevel(grown.XPLevel + 1) : null;
+            return GearSlot.AllOf(data, own).Index().FirstOrDefault(slot => slot.Item is { IsWorn: false, IsAtHand: false, IsTooEarly: false } && slot.Item.Gear?.Id == item.Id) is { Item: not null, Index: var place }
+                ? grown => (grown.CurrentGears ??= []).Add(place) : null;
+        }
     }
 
     /// <summary>The weakest who can still be trained, first of those who fight in the first tale; null where everybody is full.</summary>
@@ -55,8 +81,7 @@ internal sealed record Benefit(string Words, long? Owned = null, long Required =
         if (FindHungriest() is not { } hungry || hungry.GetCharacterData() is not { } data) return new Benefit(DynamicTexts.GetText("Supply_Use_FoodLater").WithParam(number));
         var upgrades = UpgradeDefinition.Instance;
         var level = Math.Min(upgrades.GetCharacterXPLevel((int)Math.Min(int.MaxValue, hungry.XP + experience)), upgrades.GetHighestTraining(data, ProfileLevel.Index));
-        return new Benefit(level > hungry.XPLevel ? DynamicTexts.GetText("Supply_Use_FoodLevel").WithParams(data.Name, Number(level + 1)) : DynamicTexts.GetText("Supply_Use_Food").WithParam(number),
-            Urgency: Fights(hungry.Id) ? Feeds : 0);
+        return new Benefit(level > hungry.XPLevel ? DynamicTexts.GetText("Supply_Use_FoodLevel").WithParams(data.Name, Number(level + 1)) : DynamicTexts.GetText("Supply_Use_Food").WithParam(number));
     }
 
     private static Benefit OfShards(CharacterData animal, long count)
@@ -74,7 +99,7 @@ internal sealed record Benefit(string Words, long? Owned = null, long Required =
             (false, true) => DynamicTexts.GetText("Supply_Use_StarComplete").WithParams(animal.Name, Number(Potential.Gain(animal, owned!, static grown => grown.RankLevel++))),
             _ => DynamicTexts.GetText("Supply_Use_Star"),
         };
-        return new Benefit(words, progress.Shards, progress.Required, !completes ? 0 : owned is null ? Joins : Completes);
+        return new Benefit(words, progress.Shards, progress.Required);
     }
 
     /// <summary>One piece dresses one: whoever can wear it now, and first who fights. Null where nobody has a place for it.</summary>
@@ -90,8 +115,7 @@ internal sealed record Benefit(string Words, long? Owned = null, long Required =
         var stats = GearCollection.Instance.FindGearData(gear)?.Stats ?? new();
         var gain = string.Join("<br>", Enum.GetValues<StatType>().Where(type => stats[type] >= 1).OrderByDescending(type => stats[type]).Take(MostStats)
             .Select(type => $"{DynamicTexts.GetText<StatType>(type, "$_Title")} +{stats[type]}"));
-        return wearer.XPLevel + 1 < level ? new Benefit(DynamicTexts.GetText("Supply_Use_GearLevel").WithParams(name, Number(level), gain))
-            : new Benefit(DynamicTexts.GetText("Supply_Use_Gear").WithParams(name, gain), Urgency: UserWallet.Instance[gear] > 0 ? 0 : Dresses);
+        return new Benefit(wearer.XPLevel + 1 < level ? DynamicTexts.GetText("Supply_Use_GearLevel").WithParams(name, Number(level), gain) : DynamicTexts.GetText("Supply_Use_Gear").WithParams(name, gain));
     }
 
     private static string Number(int value) => value.ToString(CultureInfo.InvariantCulture);

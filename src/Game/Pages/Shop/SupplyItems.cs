@@ -70,13 +70,12 @@ public sealed class SupplyItem : Component
     private const int ShortcutShines = 2;
     private const float LeastBoard = 1300, BesideBoard = 620, Gap = 20, TallHeight = 664, UsualHeight = 322, LargePicture = 1.85f, InNiche = -186, BelowNiche = 292, AtTop = 18, OnPaper = 126, InMiddle = 30;
 
-    private Label _txtName = null!, _txtUse = null!, _txtOwned = null!, _txtProgress = null!;
+    private Label _txtName = null!, _txtUse = null!, _txtOwned = null!, _txtProgress = null!, _tip = null!;
     private Slider _progress = null!;
-    private Image _lacked = null!;
     private GameItemView _gameItem = null!;
     private BankItemView _txtPrice = null!;
     private Button _btnPurchase = null!;
-    private SceneObject _purchasedState = null!, _shortcutShine = null!, _tip = null!;
+    private SceneObject _purchasedState = null!, _shortcutShine = null!;
     private Action<SupplyItem>? _purchaseCallback;
     private Tween? _shine;
 
@@ -91,8 +90,8 @@ public sealed class SupplyItem : Component
 
     /// <param name="isTall">Whether it has the whole height of the board.</param>
     /// <param name="columns">How many stand beside each other.</param>
-    /// <param name="isTip">Whether the butcher recommends it.</param>
-    public void SetItemData(SupplyOffer offer, bool isTall, int columns, bool isTip, Action<SupplyItem> purchase)
+    /// <param name="gain">By how much it would make his team stronger at once, where the butcher recommends it; else 0.</param>
+    public void SetItemData(SupplyOffer offer, bool isTall, int columns, int gain, Action<SupplyItem> purchase)
     {
         if (offer.Item?.Id != Offer?.Item?.Id) StopShortcutShine();
         (Offer, _purchaseCallback) = (offer, purchase);
@@ -104,9 +103,10 @@ public sealed class SupplyItem : Component
         ShowBenefit(Benefit.Of(offer.Item), isTall && !offer.Purchased);
         _gameItem.Object.Opacity = offer.Purchased ? 0.4f : 1;
         _txtPrice.SetItem(offer.Price);
-        _tip.Shown = isTip;
+        _tip.Object.Shown = gain > 0;
+        _tip.Text = DynamicTexts.GetText("PowerGain").WithParam(gain);
         // What he can have now is bright, and the best of it golden.
-        _btnPurchase.Tone = Stage.Views.Style.Tones[isTip ? "saffron" : offer.CanBuy(UserWallet.Instance).IsOpen ? "teal" : "aubergine"];
+        _btnPurchase.Tone = Stage.Views.Style.Tones[gain > 0 ? "saffron" : offer.CanBuy(UserWallet.Instance).IsOpen ? "teal" : "aubergine"];
         _btnPurchase.Object.Shown = !offer.Purchased;
         _purchasedState.Shown = offer.Purchased;
         Element.Of(_purchasedState)!.Y = isTall ? OnPaper : InMiddle;
@@ -134,27 +134,13 @@ public sealed class SupplyItem : Component
     {
         (_txtUse.Object.Shown, _progress.Object.Shown, _txtOwned.Object.Shown) = (isShown, isShown && benefit.Owned is not null, isShown && benefit.Owned is null);
         _txtUse.Text = benefit.Words;
-        // What he saves for shows how far he is with its price, and in which money: else it would be taken for what he collects.
-        _lacked.Object.Shown = false;
-        if (Offer!.Price is { } price && UserWallet.Instance[price.Id] is var purse && purse < price.Value)
-        {
-            (_lacked.Object.Shown, _lacked.Art) = (true, CurrencyCollection.GetCurrencyArt(price.Id));
-            (_progress.Object.Shown, _txtOwned.Object.Shown) = (isShown, false);
-            ShowProgress("saffron", DynamicTexts.GetText("Supply_Missing").WithParam((price.Value - purse).ToString("N0", CultureInfo.InvariantCulture)), purse, price.Value);
-            return;
-        }
         if (benefit.Owned is not { } owned)
         {
             _txtOwned.Text = DynamicTexts.GetText("CurrentItemCount").WithParam(UserWallet.Instance[Offer!.Item!.Id].ToString("N0", CultureInfo.InvariantCulture));
             return;
         }
-        ShowProgress("turquoise", string.Create(CultureInfo.InvariantCulture, $"{owned:N0}/{benefit.Required:N0}"), owned, benefit.Required);
-    }
-
-    private void ShowProgress(string tone, string text, long owned, long required)
-    {
-        (_txtProgress.Text, _progress.FillTone) = (text, Stage.Views.Style.Tones[tone]);
-        _progress.SetSilently(Math.Clamp((float)owned / Math.Max(1, required), 0, 1));
+        _txtProgress.Text = string.Create(CultureInfo.InvariantCulture, $"{owned:N0}/{benefit.Required:N0}");
+        _progress.SetSilently(Math.Clamp((float)owned / Math.Max(1, benefit.Required), 0, 1));
     }
 
     private void Shine(float time)

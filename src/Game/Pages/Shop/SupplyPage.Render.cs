@@ -143,7 +143,7 @@ public sealed partial class SupplyPage
         var rows = offers.Count > MostInRow ? 2 : 1;
         _itemLayout.Columns = Math.Clamp((offers.Count + rows - 1) / rows, 1, MostInRow);
         var tip = FindTip(Shelf);
-        _itemLayout.Fill<SupplyItem, SupplyOffer>(offers, (card, offer) => card.SetItemData(offer, isTall: rows == 1, _itemLayout.Columns, offer == tip, chosen => Actions.Run(() => Buy(chosen)).Go()));
+        _itemLayout.Fill<SupplyItem, SupplyOffer>(offers, (card, offer) => card.SetItemData(offer, isTall: rows == 1, _itemLayout.Columns, offer == tip?.Offer ? tip.Gain : 0, chosen => Actions.Run(() => Buy(chosen)).Go()));
         ShowSoldOut(offers);
     }
 
@@ -176,13 +176,17 @@ public sealed partial class SupplyPage
         Turn();
     }
 
-    /// <summary>Of what he can pay, she recommends what helps him first.</summary>
-    private static SupplyOffer? FindTip(SupplySubTabStatus? shelf) =>
-        (shelf?.Offers ?? []).Where(static offer => offer is { Purchased: false, Item: not null, Price: { } price } && UserWallet.Instance[price.Id] >= price.Value && UrgencyOf(offer) > 0).MaxBy(UrgencyOf);
+    /// <summary>Of what he can pay, she recommends what makes his team stronger at once, and of that what gives most for its share of his purse.</summary>
+    private static Tip? FindTip(SupplySubTabStatus? shelf) =>
+        (from offer in shelf?.Offers ?? []
+         where offer is { Item: not null, Price: not null } && offer.CanBuy(UserWallet.Instance).IsOpen
+         let gain = Benefit.FindGain(offer.Item!, offer.Price!)
+         where gain > 0
+         select new Tip(offer, gain, (double)gain * UserWallet.Instance[offer.Price!.Id] / Math.Max(1, offer.Price.Value))).MaxBy(static tip => tip.Worth);
 
-    private static int UrgencyOf(SupplyOffer offer) => Benefit.Of(offer.Item!).Urgency;
+    private sealed record Tip(SupplyOffer Offer, int Gain, double Worth);
 
-    /// <summary>Where this shelf has nothing for his next battle and another one has, she says so, and shows the way.</summary>
+    /// <summary>Where this shelf has nothing for his next battle and another one has, she says so, with what he gains, and shows the way.</summary>
     private void Advise()
     {
         if (FindTip(Shelf) is not null) return;
@@ -191,9 +195,9 @@ public sealed partial class SupplyPage
                     from shelf in tab.SubTabs ?? []
                     let tip = FindTip(shelf)
                     where tip is not null
-                    select new { Tab = tab.Id!, Shelf = shelf.Id!, Tip = tip }).MaxBy(static found => UrgencyOf(found.Tip));
+                    select new { Tab = tab.Id!, Shelf = shelf.Id!, Tip = tip }).MaxBy(static found => found.Tip.Worth);
         if (best is null) return;
-        _advice = DynamicTexts.GetText("Shop_Advice").WithParam(NameFromHere(best.Tab, best.Shelf));
+        _advice = DynamicTexts.GetText("Shop_Advice").WithParams(NameFromHere(best.Tab, best.Shelf), Number(best.Tip.Gain));
         _shopkeeper.Say("Talk", new NextStep(_advice, () => GoTo(best.Tab, best.Shelf)));
     }
 

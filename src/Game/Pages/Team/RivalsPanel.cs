@@ -18,7 +18,10 @@ public sealed class RivalsPanel : Component
     private Row _team = null!;
     private Image _imgHelp = null!;
     private Button _btnHelp = null!;
-    private List<int> _waves = [];
+    private int? _rivalPower;
+    private IReadOnlyList<CharacterData> _own = [];
+    private int _power;
+    private bool? _isHard;
     private LostTry? _bestTry;
     private CharacterData? _advised;
 
@@ -29,15 +32,15 @@ public sealed class RivalsPanel : Component
     public void SetRivals(LevelData? level, LostTry? bestTry)
     {
         // Those of a later wave only come when the ones before them have fallen.
-        _waves = [.. (level?.OpponentStages ?? []).Select(static wave => (wave.Characters ?? []).Sum(static rival => rival.GetCharacterData() is { } animal ? CharacterUtility.CalculatePower(animal, rival.Character) : 0))];
-        (_bestTry, _header.Shown) = (bestTry, level is not null);
-        _txtPower.Text = string.Join(" + ", _waves.Select(Write));
+        var waves = (level?.OpponentStages ?? []).Select(static wave => (wave.Characters ?? []).Sum(static rival => rival.GetCharacterData() is { } animal ? CharacterUtility.CalculatePower(animal, rival.Character) : 0));
+        (_rivalPower, _isHard, _bestTry, _header.Shown) = (null, null, bestTry, level is not null);
+        _txtPower.Text = string.Join(" + ", waves.Select(Write));
     }
 
     /// <summary>Another player's team: whom one brings along depends on who is in it.</summary>
     public void SetRival(ArenaParticipantDTO rival)
     {
-        (_waves, _bestTry, _header.Shown) = ([rival.TeamPower], null, true);
+        (_rivalPower, _bestTry, _header.Shown) = (rival.TeamPower, null, true);
         (_txtWho.Text, _txtPower.Text) = (PlayerName.Read(rival.User?.DisplayName), Write(rival.TeamPower));
         _team.Object.Shown = true;
         ArenaUIUtility.ShowTeam(_team, rival.Characters);
@@ -45,14 +48,30 @@ public sealed class RivalsPanel : Component
 
     public void Compare(IReadOnlyList<CharacterData> team, int power)
     {
-        // Whoever is a match for each wave needs no warning; who isn't has to beat them all.
-        _txtGap.Object.Shown = _waves.DefaultIfEmpty().Max() - power > power / AsGoodAs && team.Count > 0;
-        _txtGap.Text = DynamicTexts.GetText("Rivals_Gap").WithParam(Write(_waves.Sum() - power));
+        (_own, _power) = (team, power);
+        if (_rivalPower is { } rival) _isHard = rival - power > power / AsGoodAs;
+        else if (team.Count == 0) _isHard = null;
+        Show();
+    }
+
+    /// <summary>Nobody reads out of the power of two waves how the fight against them ends.</summary>
+    public void Judge(bool isHard)
+    {
+        _isHard = isHard;
+        Show();
+    }
+
+    private void Show()
+    {
+        var (team, power) = (_own, _power);
+        _txtGap.Object.Shown = team.Count > 0 && (_isHard == true || _isHard is not null && _rivalPower is null);
+        _txtGap.Text = _rivalPower is { } rival ? DynamicTexts.GetText("Rivals_Gap").WithParam(Write(rival - power)) : _isHard == true ? DynamicTexts.GetText("Rivals_Hard") : DynamicTexts.GetText("Rivals_Fair");
+        _txtGap.Color = new Hue(Stage.Views.Style.Tones[_isHard == true ? "red" : "leaf"].Light);
         _txtTry.Object.Shown = _bestTry is not null;
         if (_bestTry is { } best)
             _txtTry.Text = power > best.Power ? DynamicTexts.GetText("Rivals_Nearer").WithParams($"{best.Way}", Write(power - best.Power)) : DynamicTexts.GetText("Rivals_Try").WithParam(best.Way);
         // Whoever is stronger, and hasn't lost here, needs no advice.
-        var advice = !_header.Shown ? Advice.ForWeakest(team) : _txtGap.Object.Shown || _bestTry is not null ? Advice.ForGrowth(team) : null;
+        var advice = !_header.Shown ? Advice.ForWeakest(team) : _isHard == true && team.Count > 0 || _bestTry is not null ? Advice.ForGrowth(team) : null;
         _advised = advice?.Animal;
         ShowBoard();
         if (_advised is null) return;

@@ -1,10 +1,12 @@
 using System.Globalization;
+using Cowbell.Game.Core.Battles;
 using Cowbell.Game.Economy;
 using Cowbell.Game.Net;
 using Cowbell.Game.Pages.Animals;
 using Cowbell.Game.Pages.Parts;
 using Cowbell.Game.Tutorial;
 using Cowbell.Game.Matches;
+using Cowbell.Rules.Battle;
 using Cowbell.Rules.Levels;
 
 namespace Cowbell.Game.Pages.Team;
@@ -250,10 +252,18 @@ public sealed partial class SelectTeamPage : UIView<SelectTeamPageData>
         _txtTeamPower.Text = power.ToString("N0", CultureInfo.InvariantCulture);
         if (_rivals.Object.Shown) _rivals.Compare([.. _characterSlots.Select(static slot => slot.CharacterItem?.Data).OfType<CharacterData>()], (int)power);
         _data.SelectedCharacters = GetSelectedCharacters();
+        if (_rivals.Object.Shown) WeighRivals(_data.SelectedCharacters, Showing).Go();
         _frontMark.Shown = !_characterSlots[0].IsEmpty;
         _txtNobodyLeft.Object.Shown = !IsAnybodyLeft && _data.SelectedCharacters.Count > 0;
         UpdateReadyButton();
         UpdateCharactersButton();
+    }
+
+    /// <summary>Says how hard it will be with this team, as the map does.</summary>
+    private async Task WeighRivals(List<CharacterPointerId> team, CancellationToken showing)
+    {
+        if (_data.GetLevel() is not { } level || GameplayDataBuilder.Build(team, level, _data.LevelId) is not { } battle || BattleInput.FindFault(battle) is not null) return;
+        if (await Prospects.Weigh(battle, () => _data.SelectedCharacters == team, showing) is { } lost) _rivals.Judge(Prospects.IsOften(lost));
     }
 
     private void UpdateReadyButton()

@@ -56,11 +56,18 @@ internal sealed class ShopScenes : GalleryScene
         SupplyController.Instance.OnLoggedIn();
         (UserWallet.Instance[BankItemId.XP], UserWallet.Instance["Level"], UserWallet.Instance["belt-2_Gear"]) = (6000, 20, 1);
         DailyMissionController.ApplySnapshot(new DailyMissionSnapshot { Missions = [.. MissionCollection.Instance.DailyTasks.Select(static task => new DailyMissionItemState { Task = task })] });
-        if (variant is "first" or "gear" or "item-gear") foreach (var (animal, xp) in (ReadOnlySpan<(string, int)>)[("Onagar", 3000), ("Dog", 3000), ("Sheep", 900)])
+        if (variant is "first" or "gear" or "heroes" or "item-gear") foreach (var (animal, xp) in (ReadOnlySpan<(string, int)>)[("Onagar", 3000), ("Dog", 3000), ("Sheep", 900)])
         {
             UserCharacterCollection.Instance.AddCharacter(animal, userInteracted: true);
             var owned = UserCharacterCollection.Instance.GetUserCharacterData(animal)!;
             (owned.XP, owned.GearLevel) = (xp, 1);
+        }
+        // With five more the dog has all for his next star.
+        if (variant == "heroes")
+        {
+            var dog = UserCharacterCollection.Instance.GetUserCharacterData("Dog")!;
+            UserWallet.Instance["Dog_Shard"] = Growth.CanAddStar(dog, UserWallet.Instance).Price.First(static part => part.Id == "Dog_Shard").Value - 3;
+            UserProfile.Instance.SetCharacters(LevelCollection.Instance.GetCampaign(0)!.Id, [new CharacterPointerId { SlotId = 1, CharacterId = "Dog" }]);
         }
         if (variant == "first") (UserWallet.Instance[BankItemId.XP], UserWallet.Instance[BankItemId.Coin], UserWallet.Instance[BankItemId.PowerCore]) = (330, 320, 60);
         _scenes[variant]();

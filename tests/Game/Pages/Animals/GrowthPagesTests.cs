@@ -106,6 +106,40 @@ public sealed class GrowthPagesTests : IDisposable
         Assert.Equal("x1", _game.Ask(Chosen));
     }
 
+    /// <summary>One large portion fits in, two would take him past his commander.</summary>
+    [Fact]
+    public void Plus_takes_nothing_from_the_plate()
+    {
+        _game.Do(() =>
+        {
+            var upgrades = UpgradeDefinition.Instance;
+            var level = upgrades.GetCharacterXPLevel(600);
+            (UserWallet.Instance[BankItemId.XP], UserWallet.Instance["TrainingModule3"], UserWallet.Instance[BankItemId.Coin]) = (upgrades.GetProfileXP(level + 2), 2, 1000);
+            NavigationController.Instance.NavigateToView(UIViewName.TrainingPage, new TrainingPageData(Data, Record));
+            TrainingPage.Instance!.SetUpgradeLevel(level);
+        });
+        _game.Tap("_btnAddLevel");
+
+        Assert.Equal("x1", _game.Ask(Chosen));
+    }
+
+    /// <summary>From the fifth level on each takes about two portions of ten coins.</summary>
+    [Theory]
+    [InlineData(1000, "x4")]
+    [InlineData(39, "x2")]
+    public void A_hero_is_served_up_to_the_highest_level_that_can_be_paid(int coins, string chosen)
+    {
+        _game.Do(() =>
+        {
+            Record.XP = UpgradeDefinition.Instance.GetAccumulatedCharacterXPForLevel(5);
+            (UserWallet.Instance["TrainingModule1"], UserWallet.Instance[BankItemId.Coin]) = (5, coins);
+            NavigationController.Instance.NavigateToView(UIViewName.TrainingPage, new TrainingPageData(Data, Record));
+        });
+        _game.Tap("_btnMost");
+
+        Assert.Equal(chosen, _game.Ask(Chosen));
+    }
+
     /// <summary>The next level takes two portions of ten coins each.</summary>
     [Theory]
     [InlineData(20, "x2")]
