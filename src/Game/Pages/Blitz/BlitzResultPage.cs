@@ -83,16 +83,14 @@ public abstract class BlitzResultPage : ResultPage<FinishGamePopUpData>
         ShowFound(result.TotalScoreBefore, result.TotalScoreAfter);
     }
 
-    /// <summary>Whoever came for something reads how far he is with it, if a milestone that he has just passed brings it; the next one's prizes stand beside it.</summary>
+    /// <summary>Whoever came for something sees the milestone that has just brought it to him, the last one if there were several, and reads how far he is.</summary>
     private void ShowFound(long before, long after)
     {
         if (ShortcutPage.TrackingItem is not { Value: > 0 } wanted) return;
-        var found = Milestones.Where(milestone => milestone is not null && milestone.RequiredScore > before && milestone.RequiredScore <= after)
-            .SelectMany(static milestone => milestone!.Rewards ?? []).Where(reward => reward.Id == wanted.Id).Sum(static reward => reward.Value);
-        if (found < 1) return;
-        var next = Milestones.ElementAtOrDefault(BlitzMilestoneUtility.GetNextIndex(_event, after))?.Rewards ?? [];
-        RenderRewards([new BankItem(wanted.Id, found), .. next.Where(reward => reward.Id != wanted.Id)]);
-        _rewardContent.Object.All<ShortcutPrizeItem>().First().Tile.SetActiveHighlight(true);
+        var found = Milestones.ToList().FindLastIndex(milestone => milestone is not null && milestone.RequiredScore > before && milestone.RequiredScore <= after && milestone.Rewards?.Exists(reward => reward.Id == wanted.Id) == true);
+        if (found < 0) return;
+        SetMilestone(found, Required(found));
+        _rewardContent.Object.All<ShortcutPrizeItem>().FirstOrDefault(static prize => prize.IsWanted)?.Tile.SetActiveHighlight(true);
     }
 
     /// <summary>Through each tier that lies between, in whichever direction.</summary>

@@ -42,7 +42,7 @@ internal sealed class BlitzScene : GalleryScene
                 SetTeam(5);
                 if (variant == "won-wanted") NavigationController.Instance.NavigateToView(UIViewName.ShortcutPage, new BankItem(BankItemId.PowerCore, 500));
                 var isWon = variant != "lost";
-                var total = variant switch { "won-far" => 4900, "won-wanted" => 2600, _ => 1100 };
+                var total = variant == "won-far" ? 4900 : 1100;
                 Open(isWon ? UIViewName.BlitzWinPage : UIViewName.BlitzLosePage, new FinishGamePopUpData { LevelType = LevelType.Blitz, MatchId = "blitz_Lightning_2", State = isWon ? GameResultState.Win : GameResultState.Lose }, new BlitzMatchFinishResponse
                 {
                     EventID = "blitz_Lightning_2", Won = isWon, ScoreBefore = isWon ? 110 : -27, ScoreAfter = isWon ? 198 : -49, TotalScoreBefore = total, TotalScoreAfter = total + (isWon ? 198 : -49),
