@@ -41,7 +41,8 @@ public sealed class CharacterItem : Component
         if (isOwned) SetOwned(data, _dynamicData!);
         else if (isKnown) SetNews(data, isReady);
         else SetTones("dry", "ash");
-        _notifPanel.Object.Shown = isOwned && !data.RequiresVisualUpdate && UserCharacterCollection.Instance.IsCalling(_dynamicData!);
+        // A star is worth a look with whomever.
+        _notifPanel.Object.Shown = isOwned && !data.RequiresVisualUpdate && (UserCharacterCollection.Instance.IsCalling(_dynamicData!) || Growth.CanAddStar(_dynamicData!, UserWallet.Instance).IsOpen);
     }
 
     protected override void Created() => _btnSelect.Tapped += ShowUpgradePage;
