@@ -30,6 +30,9 @@ public sealed partial class HomePage : UIView
     /// <summary>Straight on into the tale, once there is such a way.</summary>
     public IReadOnlyList<Element> WayOn => _nextBattle.Object.Shown ? [Element.Of(_nextBattle.Object)!] : [];
 
+    /// <summary>The button of that way, or else the gate.</summary>
+    public Button NextBattleButton => _nextBattle.Object.Shown ? _nextBattle.Object.Get<Button>()! : CampaignButton;
+
     /// <inheritdoc cref="HomePageScrollPanel.ScrollToItemAsync"/>
     public Task ScrollToItemAsync(HomePageItem item, bool animated, CancellationToken token) => _scrollPanel.ScrollToItemAsync(item, animated, token);
 
@@ -74,11 +77,11 @@ public sealed partial class HomePage : UIView
 
     public Button ButtonTo(int viewName) => Object.All<HomeDoor>().Single(door => door.To.ViewName == viewName).Button;
 
-    /// <summary>The road to the tales begins at the gate, and so do all ways that lead past the houses. Whoever only looked at himself hasn't been away.</summary>
+    /// <summary>The road to the tales begins at the gate, and so do all ways that lead past the houses.</summary>
     private void Remember(UIView view)
     {
         if (view.ViewType == ViewType.Popup) return;
-        if (view != this) _comesByGate |= _isAway ? view.ViewName == UIViewName.ChapterPage : view.ViewName != UIViewName.ProfilePage && !_scrollPanel.HasHouseOf(view.ViewName);
+        if (view != this) _comesByGate |= _isAway ? view.ViewName == UIViewName.ChapterPage : !_scrollPanel.HasHouseOf(view.ViewName);
         _isAway = view != this;
     }
 

@@ -63,6 +63,8 @@ public sealed class HomePageScrollPanel : Component
     /// <summary>Stands before what waits further down the street, if there is something.</summary>
     public bool TryStandByNews()
     {
+        // A page that has just been made has no places yet.
+        _scrollRect.Rebuild();
         if (FindNews(1) is not { } door) return false;
         _scrollRect.Center(Element.Of(door.Object)!, 0, Covered / 2).Finish();
         return true;

@@ -4,7 +4,7 @@ using Cowbell.Rules.Levels;
 
 namespace Cowbell.Game.Pages.Home;
 
-/// <summary>At the gate: which battle of the tales can be fought next, and the shortest way there. Whoever sets out for the first time goes by their banners.</summary>
+/// <summary>At the gate: which battle of the tales can be fought next, and the shortest way there.</summary>
 public sealed class NextBattle : Component
 {
     private CampaignData? _tale;
@@ -12,7 +12,7 @@ public sealed class NextBattle : Component
     public void Refresh()
     {
         _tale = LevelCollection.Instance.Campaigns?.FindLast(static tale => !tale.IsPreview && tale.IsUnlocked() && tale.GetLevel(Reached(tale))?.CanEnter() == true);
-        Object.Shown = HomePage.CurrentCampaignLevel > 0 && _tale is not null;
+        Object.Shown = _tale is not null;
         if (_tale is not null) Object.Get<Button>()!.Text = StringUtility.GetCampaignLevel(Reached(_tale));
     }
 

@@ -1,4 +1,5 @@
 using Cowbell.Game.App.Timelines;
+using Cowbell.Game.Tutorial.Highlight;
 
 namespace Cowbell.Game.Pages.Home;
 
@@ -22,8 +23,10 @@ public sealed class WaitingGift : Component, IBreathing
         // Midnight brings the next one, with the game open.
         Door.Follow(this, () =>
         {
-            Object.Get<Button>()!.Input = IsThere;
-            Object.Opacity = IsThere ? 1 : 0;
+            // Whoever sees the village for the first time is on his way into the tale.
+            var isShown = IsThere && HomePage.CurrentCampaignLevel > 0;
+            Object.Get<Button>()!.Input = isShown;
+            Object.Opacity = isShown ? 1 : 0;
         });
         HopNowAndThen(Showing).Go();
     }
@@ -33,7 +36,8 @@ public sealed class WaitingGift : Component, IBreathing
         while (true)
         {
             await Clock.Frame.Delay(Rest, token);
-            await new Sequence(this).PunchPosition(0, Hop, _gift.Object, new(0, -22), vibrato: 4).Play().With(token);
+            // Behind a lesson it doesn't answer, so it doesn't call either.
+            if (HighlightController.TryGetInstance?.Bars(Object) != true) await new Sequence(this).PunchPosition(0, Hop, _gift.Object, new(0, -22), vibrato: 4).Play().With(token);
         }
     }
 }

@@ -70,7 +70,7 @@ public sealed class HomeTests : IDisposable
     [Theory]
     [InlineData(false, UIViewName.ArenaHomePage)]
     [InlineData(false, UIViewName.ArenaHomePage, UIViewName.InboxPage)]
-    [InlineData(false, UIViewName.ProfilePage)]
+    [InlineData(true, UIViewName.ProfilePage)]
     [InlineData(true, UIViewName.InboxPage)]
     [InlineData(true, UIViewName.ArenaHomePage, UIViewName.ChapterPage)]
     public void Who_steps_out_of_a_house_stands_before_it(bool comesByGate, params int[] way)
