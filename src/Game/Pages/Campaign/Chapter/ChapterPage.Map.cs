@@ -51,7 +51,7 @@ public sealed partial class ChapterPage
         _lastDisplayedCurrentLevel = now;
         if (count == 0) return;
         SelectChapter(_chapterItems[way.Chapter], way.Level, way.From, way.Glides);
-        Arrive(way.Unlocks ? way.Chapter + 1 : -1, now, endsTale: before >= 0 && before < Levels.Count && now >= Levels.Count).Go();
+        Arrive(way.Unlocks ? way.Chapter + 1 : -1, now, endsTale: now >= Levels.Count && (before >= 0 ? before < Levels.Count : IsLastVictory)).Go();
     }
 
     /// <summary>First the map shows what is new on it; whatever else there is to celebrate comes after.</summary>
@@ -70,11 +70,13 @@ public sealed partial class ChapterPage
         await WarnOfHardFight(token);
     }
 
-    /// <summary>After a tale's last chief: the next one is open, and the player is asked whether he wants to go there.</summary>
+    /// <summary>Whoever went into that battle from home hasn't been here before it.</summary>
+    private bool IsLastVictory => UserLevelResult.Instance is { HasResult: true, IsReplay: false, LevelIndex: var won } && won == Levels.Count - 1;
+
+    /// <summary>After a tale's last chief: the next one is open, and the player is asked once whether he wants to go there.</summary>
     private async Task<bool> IsDrawnOn(CancellationToken token)
     {
-        var tales = LevelCollection.Instance.Campaigns!;
-        if (tales.At(tales.IndexOf(_campaign!) + 1) is not { IsPreview: false } next || !next.IsUnlocked()) return false;
+        if (NextTale is not { } next || !OverlayScreen.Instance.IsNews($"{CampaignId} is over")) return false;
         await WaitUntilStartAnimCompleted();
         var goes = false;
         var notice = NoticePopUp.Instance.Confirmation(DynamicTexts.GetText("TaleOver").WithParams(_campaign!.ShortTitle, DynamicTexts.GetText<CampaignData>(next.Id, "$_Title")),
@@ -116,7 +118,15 @@ public sealed partial class ChapterPage
         _chapterUnlockCancellation = null;
     }
 
-    private void ShowNextChapter() => ShowChapter((_selectedChapter?.Index ?? -1) + 1);
+    /// <summary>The next tale, once it is open.</summary>
+    private CampaignData? NextTale => LevelCollection.Instance.Campaigns is { } tales && tales.At(tales.IndexOf(_campaign!) + 1) is { IsPreview: false } next && next.IsUnlocked() ? next : null;
+
+    /// <summary>Behind the last chapter begins the next tale.</summary>
+    private void ShowNextChapter()
+    {
+        if (_selectedChapter?.Index == _chapterItems.Count - 1 && NextTale is { } next) NavigationController.Instance.NavigateToView(UIViewName.ChapterPage, next);
+        else ShowChapter((_selectedChapter?.Index ?? -1) + 1);
+    }
 
     private void ShowPreviousChapter() => ShowChapter((_selectedChapter?.Index ?? 0) - 1);
 
@@ -134,7 +144,7 @@ public sealed partial class ChapterPage
         foreach (var item in _chapterItems) item.SetSelected(item == chapter);
         _selectedChapter = chapter;
         _btnPrevious.Usable = chapter.Index > 0;
-        _btnNext.Usable = chapter.Index < _chapterItems.Count - 1;
+        _btnNext.Usable = chapter.Index < _chapterItems.Count - 1 || NextTale is not null;
         _backgroundTrans.Art = ArtOf(chapter.Index);
         ShowLevels(chapter.Index, level, from, glides);
     }

@@ -102,7 +102,7 @@ public sealed partial class ChapterPage : UIView<CampaignData>
         var next = _selectedLevel;
         await news;
         showing.ThrowIfCancellationRequested();
-        if (next is null || _selectedLevel != next || !IsSpent(next.LevelIndex)) return;
+        if (next is null || _selectedLevel != next || CurrentLevel >= Levels.Count || !IsSpent(next.LevelIndex)) return;
         for (var level = next.LevelIndex - 1; level >= 0; level--)
             if (!IsSpent(level))
             {
