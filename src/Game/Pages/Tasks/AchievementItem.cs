@@ -38,13 +38,18 @@ public sealed class AchievementItem : Component
             if (reward is not null) _rewards[i].SetItemData(reward);
         }
         _panel.Look = Stage.Views.Style.Looks[status.IsClaimable ? "achievement-ready" : "achievement"];
-        (_btnClaim.Object.Shown, _btnGo.Object.Shown) = (status.IsClaimable, !status.IsClaimable);
+        _btnClaim.Object.Shown = status.IsClaimable;
     }
 
-    /// <summary>«Go» leads away: under a finger that has just claimed there it doesn't answer yet.</summary>
+    /// <summary>«Go» leads away: where he has just claimed it doesn't come, and what has slid under his finger doesn't answer yet.</summary>
     /// <param name="finger">In pixels; null where nobody has claimed.</param>
-    public void KeepFree(Vector2? finger) => _btnGo.Usable = Errands.LeadsSomewhere(Status.Metric)
-        && (finger is not { } place || Vector2.Abs(_btnGo.Object.FromScreen(place)) is var way && (way.X > _btnGo.Size.X / 2 + Margin || way.Y > _btnGo.Size.Y / 2 + Margin));
+    /// <param name="isClaimed">Whether he has taken a step of this one since he came.</param>
+    public void KeepFree(Vector2? finger, bool isClaimed)
+    {
+        _btnGo.Object.Shown = !Status.IsClaimable && !isClaimed;
+        _btnGo.Usable = Errands.LeadsSomewhere(Status.Metric)
+            && (finger is not { } place || Vector2.Abs(_btnGo.Object.FromScreen(place)) is var way && (way.X > _btnGo.Size.X / 2 + Margin || way.Y > _btnGo.Size.Y / 2 + Margin));
+    }
 
     public async Task PlayClaimAsync(CancellationToken token) => await new Sequence(this)
         .ScaleTo(0, PunchTime, Object, new Vector2(1.05f), Ease.CubicOut)

@@ -20,6 +20,7 @@ public sealed class AchievementPage : UIView
     private Scroll _scrollRect = null!;
     private Column _itemLayout = null!;
     private SceneObject _emptyPanel = null!;
+    private readonly HashSet<string?> _claimed = [];
     private List<string?> _order = [];
     private Vector2? _claimedAt;
     private double _restsSince;
@@ -40,6 +41,7 @@ public sealed class AchievementPage : UIView
     {
         IsReady = _emptyPanel.Shown = false;
         (_order, _claimedAt) = ([], null);
+        _claimed.Clear();
         Load(Showing).Go();
     }
 
@@ -80,7 +82,7 @@ public sealed class AchievementPage : UIView
 
     private void KeepFree()
     {
-        foreach (var item in _itemLayout.Object.All<AchievementItem>(inactiveToo: false)) item.KeepFree(_claimedAt);
+        foreach (var item in _itemLayout.Object.All<AchievementItem>(inactiveToo: false)) item.KeepFree(_claimedAt, _claimed.Contains(item.Status.Id));
     }
 
     /// <summary>One tap takes all that lies ready, the tapped one first. Whoever leaves meanwhile finds the rest when he is back.</summary>
@@ -106,6 +108,7 @@ public sealed class AchievementPage : UIView
             if (await AchievementController.Instance.RefreshAsync(CallType.NonForceCancel) && !showing.IsCancellationRequested) ShowAchievements();
             return false;
         }
+        _claimed.Add(id);
         _claimSFX.Play();
         flight.Start().Go();
         AudioManager.DuckMusic(-6, showing);
