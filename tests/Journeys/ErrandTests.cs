@@ -43,7 +43,7 @@ public sealed class ErrandTests : IDisposable
             }));
             game.Until(static () => DailyTaskPage.Instance is { IsReady: true });
             game.Advance(1);
-            using (game.Stage.Enter()) DailyTaskPage.Instance!.Choose(DailyTaskType.EquipGear);
+            game.Tap(game.Ask(static () => DailyTaskPage.Instance!.Object.All<DailyTaskItem>().First(static slip => slip.Task.Type == DailyTaskType.EquipGear).SelectButton.Object.ScreenPlace));
             game.Advance(0.5);
             game.Tap("_btnGo");
             game.Advance(2);

@@ -35,7 +35,7 @@ public sealed class LessonTests : IDisposable
         Stop(static () => IsAt(UIViewName.OrbChamberPage));
         Stop(static () => UserWallet.Instance["Dog_Shard"] > 0);
         Stop(static () => UserCharacterCollection.Instance.Characters!.Count == 2);
-        Stop(static () => IsAt(UIViewName.CampaignPage));
+        Stop(static () => IsAt(UIViewName.SelectTeamPage));
         Stop(static () => UserProfile.Instance.IsTutorialViewed(2));
         // That battle broke off. The way into the next one is known by now.
         Stop(static () => IsAt(UIViewName.UpgradePage), "CampaignDoor", "_btnStart", "_btnFight", "_btnFight");

@@ -1,6 +1,7 @@
 using Cowbell.Game.Economy.Energy;
 using Cowbell.Game.Net;
 using Cowbell.Game.Pages.Gifts;
+using Cowbell.Game.Services;
 
 namespace Cowbell.Game.Economy;
 
@@ -31,6 +32,10 @@ public sealed class LevelUpController : SceneSingleton<LevelUpController>, IPlay
     private static bool IsTellingOfFriend => Instance._isOpening || Navigation.FindViewInStack(UIViewName.CharacterUnlockedPopUp) is not null;
 
     public static bool HasPendingLevelUpReward => UserWallet.Instance.GetViewedProfileLevel() < GetProfileLevel();
+
+    /// <summary>Whoever has just had a lesson hears of a new level with his next victory, unless he needs its energy for that fight.</summary>
+    private static bool IsLeftToVictory => Pause.Instance.HasLearnt && LevelCollection.Instance.GetCampaign(0) is { } tale
+        && CampaignEnergyController.Instance.GetStartBlocker(tale.Id, UserWallet.Instance.GetCampaignLevel(tale.LevelId)) == CampaignStartBlocker.None;
 
     /// <summary>Counted from 0.</summary>
     public static int GetProfileLevel() => ProfileLevel.Index;
@@ -73,7 +78,7 @@ public sealed class LevelUpController : SceneSingleton<LevelUpController>, IPlay
     public static bool ShowLevelUpPopUp()
     {
         if (Navigation.RequestedViewName == UIViewName.LevelUpPopUp || Navigation.FindViewInStack(UIViewName.LevelUpPopUp) is not null) return true;
-        if (!HasPendingLevelUpReward)
+        if (!HasPendingLevelUpReward || IsLeftToVictory)
         {
             ShowCharacterUnlockedPopUp();
             return false;

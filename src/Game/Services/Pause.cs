@@ -9,14 +9,20 @@ public sealed class Pause : SceneSingleton<Pause>
     /// <summary>Whether he has had his talk.</summary>
     public bool HasListened { get; private set; }
 
+    /// <summary>Whether a lesson has led him. What else has something to say to him waits for another pause.</summary>
+    public bool HasLearnt { get; private set; }
+
     private DateTime? _shownOn;
     private bool _hasInvited, _invitedBefore;
 
     /// <summary>He has tapped something away that was said to him.</summary>
     public void Listen() => HasListened = true;
 
+    /// <summary>A lesson leads him.</summary>
+    public void Learn() => HasLearnt = true;
+
     /// <summary>A fight is over.</summary>
-    public void Begin() => (HasListened, _shownOn, _invitedBefore, _hasInvited) = (false, null, _hasInvited, false);
+    public void Begin() => (HasListened, HasLearnt, _shownOn, _invitedBefore, _hasInvited) = (false, false, null, _hasInvited, false);
 
     /// <summary>Asked by what home shows by itself.</summary>
     /// <returns>False where he has seen something of that since his last fight. With a new day begins a new pause.</returns>

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Cowbell.Game.App.Hud;
 using Cowbell.Game.Economy;
 using Cowbell.Game.Pages.Animals;
 using Cowbell.Game.Pages.Campaign.Chapter;
@@ -14,6 +15,9 @@ namespace Cowbell.Game.Tutorial;
 // Ways on which several lessons lead.
 public abstract partial class TutorialBase
 {
+    /// <summary>Seconds for a look at what is done for the player.</summary>
+    protected const double SeeingTime = 1;
+
     /// <summary>Above the headman beside his board, from the page's middle.</summary>
     protected static readonly Vector2 Headman = new(-620, -244);
 
@@ -34,16 +38,18 @@ public abstract partial class TutorialBase
             }
     }
 
-    /// <summary>Through the tasks of the day into the tale's next battle.</summary>
+    /// <summary>Through the tasks of the day into the tale's next battle. Whoever would rather feed somebody before may go home for that.</summary>
     /// <param name="atHome">What the headman says at home, if the way begins there.</param>
     /// <param name="onBoard">What the headman says beside his board.</param>
     /// <param name="onMap">What is said on the map.</param>
     protected Task LeadIntoTale(string? atHome = null, string? onBoard = null, string? onMap = null) => Lead(static () => IsReached(UIViewName.GameplayScreen),
         AtHome(static home => home.DailyTaskButton, atHome, "Boss"),
         AtPrizes(),
-        At<DailyTaskPage>(static page => !page.IsPaying && page.SelectCampaignTask() ? page.GoButton : null, onBoard, dims: false, mouth: Headman),
-        At<ChapterPage>(static page => page.IsReady ? page.FightButton : null, onMap, dims: false, beside: true),
-        At<SelectTeamPage>(GetFightButton, dims: false, taps: true));
+        At<DailyTaskPage>(static page => !page.IsPaying && page.SelectCampaignTask() ? page.GoButton : null, onBoard, dims: false, mouth: Headman, others: static _ => WayHome),
+        At<ChapterPage>(static page => page.IsReady ? page.FightButton : null, onMap, dims: false, beside: true, others: static _ => WayHome),
+        At<SelectTeamPage>(GetFightButton, dims: false, taps: true, others: static _ => WayHome));
+
+    private static IReadOnlyList<Element> WayHome => [HudController.Instance.HomeButton];
 
     /// <summary>To the map, where the next battle of the first tale waits.</summary>
     protected static Task GoToTale() => Navigation.NavigateToViewAsync(UIViewName.ChapterPage, LevelCollection.Instance.GetCampaign(0), clearStack: true);
@@ -53,8 +59,8 @@ public abstract partial class TutorialBase
     protected static Signpost AtPrizes(string? words = null) =>
         At<DailyTaskPage>(static page => page.PrizeButton, words, dims: false, mouth: words is null ? null : Headman, others: static page => page.PrizeChoices);
 
-    /// <summary>Something at home that somebody recommends. Whoever would rather fight goes on, and hears it again when he is back.</summary>
-    protected static Signpost AtHome(Func<HomePage, Button?> control, string? words, string speaker) => At(control, words, dims: false, speaker: speaker, inPassing: true, others: static home => home.WayOn);
+    /// <summary>Something at home that somebody recommends. Whoever would rather fight or look after his animals does, and hears it again when he is back.</summary>
+    protected static Signpost AtHome(Func<HomePage, Button?> control, string? words, string speaker) => At(control, words, dims: false, speaker: speaker, inPassing: true, others: static home => [.. home.WayOn, home.RoosterButton]);
 
     /// <summary>Somebody invites the player through a door at home, and keeps him from nothing else.</summary>
     /// <exception cref="LessonLeftException">He has other things in mind: he is asked another time.</exception>
@@ -82,11 +88,17 @@ public abstract partial class TutorialBase
 
     /// <summary>A friend whose shards are complete joins, and is welcomed.</summary>
     /// <param name="words">What the headman says to that.</param>
-    protected async Task LetIn(CharacterData friend, string? words = null)
+    /// <param name="isAgreed">Whether the player has agreed to that already: then he only sees where it is done.</param>
+    protected async Task LetIn(CharacterData friend, string? words = null, bool isAgreed = false)
     {
         if (!IsAtTheDoor()) return;
         LevelUpController.Announce(friend);
         NavigationController.FindOpen<CharacterUnlockedPopUp>()?.Insist();
+        if (isAgreed && await ComeTo<CharacterUnlockedPopUp>() is { } question)
+        {
+            using (HandController.Instance.ShowHand(question.UnlockButton)) await Clock.Frame.Delay(SeeingTime, Running);
+            if (IsViewReady(question)) question.Unlock();
+        }
         await Lead(() => CharacterUnlockedPage.Instance is not null || !IsAtTheDoor() && UpgradePage.Instance is not { UnlockButton.Active: true },
             At<CharacterUnlockedPopUp>(static popUp => popUp.UnlockButton, dims: false),
             At<UpgradePage>(page => page.CharacterId == friend.Id && !page.IsLettingIn ? page.UnlockButton : null, dims: false, taps: true));

@@ -251,6 +251,7 @@ public abstract partial class TutorialBase : IDisposable
         {
             _step = step;
             _step._guides++;
+            Pause.Instance.Learn();
         }
 
         public void Dispose()

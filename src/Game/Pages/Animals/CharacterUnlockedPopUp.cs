@@ -28,6 +28,9 @@ public sealed class CharacterUnlockedPopUp : UIView<CharacterData>
     /// <summary>Only the way to the animal's page is left.</summary>
     public void Insist() => _btnClose.Object.Shown = false;
 
+    /// <summary>As a tap on the button does.</summary>
+    internal void Unlock() => Actions.Run(NavigateToUpgradePageAsync).Go();
+
     protected override void Created()
     {
         _btnClose.Tapped += RequestNavigateBack;

@@ -56,11 +56,14 @@ public sealed partial class OrbChamberPage : UIView
     /// <summary>As a tap on the button does.</summary>
     internal void OpenOne() => Begin(showing => RequestOpen(1, showing));
 
+    /// <summary>Takes what came out, if there is something.</summary>
+    internal void CollectAll() => Begin(Collect);
+
     protected override void Created()
     {
         _btnOpen.Tapped += OpenOne;
         _btnBulk.Tapped += () => Begin(OpenBulk);
-        _btnContinue.Tapped += () => Begin(Collect);
+        _btnContinue.Tapped += CollectAll;
         _btnRetry.Tapped += () => Begin(Settle);
         _btnStore.Tapped += () => Begin(_ => Leave(static () => Navigation.NavigateToViewAsync(UIViewName.SupplyPage, new SupplyReturnHomeData())));
         _btnInfo.Tapped += () => Navigation.NavigateToView(UIViewName.OrbInfoPopUp, _orb);

@@ -77,12 +77,6 @@ public sealed class DailyTaskPage : UIView
         return _btnGo is { Usable: true, Object.Active: true };
     }
 
-    /// <summary>Draws out what is still to be done of this kind, if there is any.</summary>
-    public void Choose(DailyTaskType task)
-    {
-        if (_items.Find(item => !item.State.IsCompleted && item.Task.Type == task) is { } slip) Select(slip);
-    }
-
     protected override void Created()
     {
         _btnClaim.Runs(Claim, Actions);

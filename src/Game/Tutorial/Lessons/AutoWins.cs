@@ -13,8 +13,6 @@ public sealed class AutoWinTutorial : TutorialBase
     public const string CampaignId = "Campaign1";
     public const int LevelIndex = 5, BatchSize = 5;
 
-    private const double SeeingTime = 1;
-
     /// <summary>What the player is collecting now.</summary>
     public BankItem? Wanted { get; private set; }
 
@@ -80,7 +78,7 @@ public sealed class AutoWinTutorial : TutorialBase
         // With the friend the tale goes on.
         if (ChapterPage.Instance is { CampaignId: CampaignId } map) await map.ScrollToTutorialLevelAsync(HomePage.CurrentCampaignLevel, Running);
         await TakeLevelPrizes();
-        await LetIn(Fox, DynamicTexts.GetText("Tutorial_AutoWin1_Complete"));
+        await LetIn(Fox, DynamicTexts.GetText("Tutorial_AutoWin1_Complete"), isAgreed: _hasAgreed);
         if (Navigation.CurrentView is not ChapterPage) await GoToTale();
         HomePage.DeferDailyRewardsUntilNextLevel();
     }

@@ -20,15 +20,23 @@ public sealed class Step2WinTutorial : WinStep
     protected override Task<bool> GoOn() => Navigation.NavigateToViewAsync(UIViewName.OrbChamberPage, HighlightItemId, clearStack: true);
 }
 
-/// <summary>The first orb is opened, and what was in it is taken.</summary>
+/// <summary>The first orb is opened. What was in it he takes with a look: there is nothing to decide.</summary>
 public sealed class OrbPageTutorial : TutorialBase
 {
+    private static OrbChamberPage? Page => NavigationController.FindOpen<OrbChamberPage>();
+
+    private static bool IsTaken => !Dog.IsAsleep && Page is not { HasResult: true };
+
+    private static bool IsShown => Page is { HasResult: true, CollectButton: { Active: true, Usable: true } };
+
     protected override async Task ShowTutorialTask()
     {
         if (!Dog.IsAsleep) return;
-        await Come(static () => IsViewReady(NavigationController.FindOpen<OrbChamberPage>()), static () => false);
-        await Lead(static () => !Dog.IsAsleep && NavigationController.FindOpen<OrbChamberPage>() is not { HasResult: true },
-            At<OrbChamberPage>(static page => page.HasResult ? null : page.OpenButton, DynamicTexts.GetText("Tutorial_Step2_OrbPage"), dims: false, beside: true),
+        await Come(static () => IsViewReady(Page), static () => false);
+        await Lead(static () => IsTaken || IsShown, At<OrbChamberPage>(static page => page.HasResult ? null : page.OpenButton, DynamicTexts.GetText("Tutorial_Step2_OrbPage"), dims: false, beside: true));
+        if (IsShown) await Clock.Frame.Delay(SeeingTime, Running);
+        Page?.CollectAll();
+        await Lead(static () => IsTaken,
             At<OrbChamberPage>(static page => page.HasResult ? page.CollectButton : null, dims: false),
             At<OrbRewardPopUp>(static popUp => popUp.CloseButton, dims: false));
     }
@@ -51,7 +59,7 @@ public sealed class CharacterUnlockedTutorial : TutorialBase
     }
 }
 
-/// <summary>Through the gate into the first tale, as far as its first battle.</summary>
+/// <summary>Into the first battle of the first tale. Whoever goes through the gate instead comes by the banners and the map.</summary>
 public sealed class CampaignTutorial : TutorialBase
 {
     /// <summary>Above the owl before the banners, from the page's middle.</summary>
@@ -63,7 +71,7 @@ public sealed class CampaignTutorial : TutorialBase
     {
         if (IsHome) await ShowHouse(HomePageItem.Campaign);
         await Lead(static () => IsReached(UIViewName.GameplayScreen),
-            At<HomePage>(static page => page.CampaignButton, DynamicTexts.GetText("Tutorial_Step4_DailyTask1"), speaker: "Boss"),
+            At<HomePage>(static page => page.NextBattleButton, DynamicTexts.GetText("Tutorial_Step4_DailyTask1"), speaker: "Boss", others: static page => [page.CampaignButton]),
             At<CampaignPage>(static page => page.FirstCampaignItem?.StartButton, DynamicTexts.GetText("Tutorial_Step4_Campaign"), dims: false, mouth: _storyteller, taps: true),
             At<ChapterPage>(static page => page.IsReady ? page.FightButton : null, DynamicTexts.GetText("Tutorial_Step4_Chapter"), dims: false, beside: true),
             At<SelectTeamPage>(static page => page.IsReady ? page.FightButton : null, dims: false, taps: true));

@@ -38,7 +38,7 @@ public sealed class GearUpgradeTutorial : TutorialBase
         if (!IsWanted(_gearId, _characterId)) return;
         await Lead(() => UpgradePage.Instance?.CharacterId == _characterId,
             AtHome(static page => page.RoosterButton, DynamicTexts.GetText("GearUpgrade_Tutorial0"), "Boss"),
-            At<CharactersPage>(page => page.IsReady ? page.GetCharacterItem(_characterId)?.SelectButton : null, DynamicTexts.GetText("GearUpgrade_Tutorial0"), dims: false, speaker: "Boss", inPassing: true));
+            At<CharactersPage>(page => page.IsReady ? page.GetCharacterItem(_characterId)?.SelectButton : null, dims: false));
         await ComeTo<UpgradePage>();
         await Lead(() => IsDressed,
             At<CraftPage>(static page => page.EquipButton, DynamicTexts.GetText("GearUpgrade_Tutorial2"), dims: false, mouth: new(-470, -150)),

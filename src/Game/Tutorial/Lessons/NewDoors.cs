@@ -2,7 +2,6 @@ using Cowbell.Game.Economy;
 using Cowbell.Game.Pages.Home;
 using Cowbell.Game.Pages.Tasks;
 using Cowbell.Game.Services;
-using Cowbell.Game.Tutorial.Highlight;
 
 namespace Cowbell.Game.Tutorial.Lessons;
 
@@ -25,28 +24,21 @@ public sealed class DailyTaskGearTutorial : TutorialBase
 
     protected override async Task ShowTutorialTask()
     {
-        if (IsPaid())
-        {
-            if (Door.To(UIViewName.ChallengePage).IsOpen) await TellOfChallenges();
-            return;
-        }
-        await Lead(static () => IsPaid() && DailyTaskPage.Instance is not { IsPaying: true } && !LevelUpController.HasPendingLevelUpReward,
+        if (DailyMissionController.ClaimableCount < 1) return;
+        await Lead(static () => DailyMissionController.ClaimableCount < 1 && DailyTaskPage.Instance is not { IsPaying: true },
             AtHome(static page => page.DailyTaskButton, DynamicTexts.GetText("Tutorial_Step8_Dialog1"), "Boss"),
             AtLevelPrizes(),
-            AtPrizes(DynamicTexts.GetText("Tutorial_Step8_Dialog1")));
-        var board = await ComeTo<DailyTaskPage>();
-        board.Choose(DailyTaskType.PlayChallenge);
-        await RemarkFrom(new(-440, -148), DynamicTexts.GetText("Tutorial_Step8_Dialog2"));
-
-        static bool IsPaid() => DailyMissionController.ClaimableCount < 1;
+            AtPrizes());
+        await TakeLevelPrizes();
     }
+}
 
-    // Whoever has fetched his prize already hears it before the house itself, and then stands at the gate again.
-    private async Task TellOfChallenges()
-    {
-        await ShowHouse(HomePageItem.Challenge);
-        using (HighlightController.Instance.ShowBright([HomePage.Instance!.ButtonTo(UIViewName.ChallengePage)]))
-            await Tell("Boss", DynamicTexts.GetText("Tutorial_Step8_Dialog2"));
-        await ShowHouse(HomePageItem.Campaign);
-    }
+/// <summary>Where harder fights wait, for whoever hasn't looked there by himself. He hears it at home, in a pause that has nothing else for him.</summary>
+public sealed class ChallengesTutorial : TutorialBase
+{
+    private static bool IsKnown => UserProfile.Instance.IsTutorialViewed(TutorialType.ChallengeTutorial);
+
+    protected override Task WaitBeforeShowTask() => Wait(static () => IsKnown || IsHome && Door.To(UIViewName.ChallengePage).IsOpen && !Pause.Instance.HasLearnt && Pause.Instance.TryShow());
+
+    protected override Task ShowTutorialTask() => IsKnown ? Task.CompletedTask : Remark("Boss", DynamicTexts.GetText("Tutorial_Step8_Dialog2"));
 }
