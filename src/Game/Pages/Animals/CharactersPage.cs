@@ -42,11 +42,18 @@ public sealed class CharactersPage : UIView<CharactersPageData>
         _btnReady.Tapped += () => NavigationController.Instance.NavigateToView(UIViewName.UpgradePage, new UpgradePageData(_ready!, UserCharacterCollection.Instance.GetUserCharacterData(_ready!.Id)));
     }
 
-    /// <summary>The headman knows who has been forgotten at the list's end. While a lesson leads to somebody, one recommendation is enough.</summary>
+    // While a lesson leads to somebody, one recommendation is enough.
+    protected override void Update()
+    {
+        base.Update();
+        _btnReady.Object.Shown = _ready is not null && TutorialController.TryGetInstance is not { IsBusy: true };
+    }
+
+    /// <summary>The headman knows who has been forgotten at the list's end.</summary>
     private void PointAtGreatest()
     {
-        _ready = TutorialController.TryGetInstance is { IsTutorialActive: true } ? null : Potential.FindGreatest(_characters.Select(static item => item.Data!));
-        _btnReady.Object.Shown = _ready is not null;
+        _ready = Potential.FindGreatest(_characters.Select(static item => item.Data!));
+        _btnReady.Object.Shown = false;
         if (_ready is not null) _txtReady.Text = DynamicTexts.GetText("Roster_Ready").WithParam(_ready.Name);
     }
 
