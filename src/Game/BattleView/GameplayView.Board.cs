@@ -18,6 +18,9 @@ public sealed partial class GameplayView
     /// <summary>The cards in the player's hand.</summary>
     public List<GameplayCard2> Cards { get; } = [];
 
+    /// <summary>What is said over the fighters just now, and perhaps a little of what was.</summary>
+    public List<FloatingText> Said { get; } = [];
+
     /// <summary>Those who play by themselves.</summary>
     public List<GameplayBotController> Bots { get; } = [];
 

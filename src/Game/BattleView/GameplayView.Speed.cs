@@ -1,4 +1,6 @@
+using Cowbell.Game.BattleAnimation.Cards;
 using Cowbell.Game.Tutorial.Highlight;
+using Cowbell.Rules.Battle.Changes;
 
 namespace Cowbell.Game.BattleView;
 
@@ -8,12 +10,20 @@ public sealed partial class GameplayView
     private const double Shortest = 0.01, SlowMotionTime = 0.9, BreathTime = 0.55, BlowTime = 0.2, BlowSpeed = 1.2;
     private const float SlowMotion = 0.25f;
 
+    /// <summary>Nobody brakes at once: for so long a battle gets slower before something that has to be seen.</summary>
+    private const double Brakes = 0.06;
+
+    /// <summary>When one of the player's own falls: so long a fast battle gets slower, so long he is seen lying there, and so long it gets fast again.</summary>
+    private const double Slows = 0.2, LiesInSight = 0.4, Quickens = 0.5;
+
     private readonly HashSet<object> _pauses = [];
+    private readonly HashSet<DestroyChange> _falls = [];
     private int _gameplaySpeed = 1;
     private int _dialogueSpeedDepth;
     private bool _speedStarted, _gameplayClosed;
     private IDisposable? _behind;
-    private Tween? _speedTween;
+    private Tween? _speedTween, _quickens;
+    private long _brakesUntil;
 
     /// <summary>The battle has an outcome.</summary>
     public bool GameplayFinished { get; private set; }
@@ -36,6 +46,12 @@ public sealed partial class GameplayView
 
     private bool AtChosenSpeed => HasChosenSpeed && _dialogueSpeedDepth == 0;
 
+    // Somebody who falls is worth more than any blow, and whoever gets faster again isn't interrupted.
+    private bool KeepsItsPace => !AtChosenSpeed || IsPaused || IsDecided || _gameplaySpeed == 1 || _falls.Count > 0 || _quickens is { Running: true };
+
+    // A moment in which it holds its breath is worth more than a blow.
+    private bool HoldsBreath => Stage.Speed < 1 || Clock.Frame.Now < _brakesUntil;
+
     /// <summary>1 to 3, from now on.</summary>
     public void SetGameplaySpeed(int speed)
     {
@@ -45,7 +61,7 @@ public sealed partial class GameplayView
         if (IsPaused) Stage.Speed = 0;
         else if (!AtChosenSpeed) Stage.Speed = 1;
         else
-            _speedTween = this.Tween(static (view, rate) => view.Stage.Speed = rate, (float)Math.Max(1, Stage.Speed), _gameplaySpeed,
+            _speedTween = this.Tween(static (view, rate) => view.Stage.Speed = rate, (float)Math.Max(1, Stage.Speed), _falls.Count > 0 ? 1 : _gameplaySpeed,
                 Math.Max(Shortest, GameplayConfigs.Instance.SpeedTransitionSeconds), Ease.Line);
     }
 
@@ -53,20 +69,58 @@ public sealed partial class GameplayView
     public void SlowDown()
     {
         if (IsOnline || IsPaused || GameplayFinished) return;
-        _speedTween?.Stop();
-        _speedTween = this.Tween(static (view, rate) => view.Stage.Speed = rate, SlowMotion, 1, SlowMotionTime, Ease.QuadIn);
+        Dip(SlowMotion, 1, SlowMotionTime, Ease.QuadIn);
+    }
+
+    /// <summary>One of the player's own will fall by what begins now: until he has been seen lying there, a fast battle runs as a usual one.</summary>
+    public async Task Linger(DestroyChange fall)
+    {
+        if (!AtChosenSpeed || _gameplaySpeed == 1 || !_falls.Add(fall)) return;
+        if (_falls.Count == 1) Glide(1, Slows);
+        try
+        {
+            await Frames.Until(() => fall.Status == PlayStatus.Completed || fall.IsTreeCancelled, Lifetime);
+            await Clock.Game.Delay(LiesInSight, Lifetime);
+        }
+        finally
+        {
+            _falls.Remove(fall);
+        }
+        // The last blow of a battle is followed by nothing that could be fast.
+        if (_falls.Count > 0 || !AtChosenSpeed || IsDecided) return;
+        Glide(_gameplaySpeed, Quickens);
+        _quickens = _speedTween;
+
+        void Glide(float speed, double seconds)
+        {
+            // After a break it is as fast as it has to be by then.
+            if (IsPaused) return;
+            _speedTween?.Stop();
+            _speedTween = this.Tween(static (view, rate) => view.Stage.Speed = rate, (float)Stage.Speed, speed, seconds, Ease.SineInOut);
+        }
     }
 
     /// <summary>Something happens that the player must not miss: a fast battle stands nearly still for a moment.</summary>
     public void HoldBreath()
     {
-        if (!AtChosenSpeed || IsPaused || IsDecided || _gameplaySpeed == 1) return;
-        _speedTween?.Stop();
-        _speedTween = this.Tween(static (view, rate) => view.Stage.Speed = rate, SlowMotion, _gameplaySpeed, BreathTime, Ease.CubicIn);
+        if (!KeepsItsPace) Dip(SlowMotion, _gameplaySpeed, BreathTime, Ease.CubicIn);
+    }
+
+    /// <summary>Something begins: should one of the player's own fall by it, all of it is seen as in a usual battle.</summary>
+    public void LingerOver(Change cause)
+    {
+        foreach (var below in cause.SubChanges)
+            if (below is DestroyChange fall && GetCharacter(fall.TargetId)?.OwnerId == PlayerId) Linger(fall).Go();
+            else if (below is not (SwitchTurnChange or PlayCardChange) && !Traps.IsSprung(below)) LingerOver(below);
     }
 
     /// <summary>A card is played. In a fast battle the ways there and back are faster still: what they save belongs to the blows.</summary>
-    public void Hurry() => Change(Stage.Speed, OnTheWay, Shortest);
+    public void Hurry()
+    {
+        // The way may begin at once, whatever has just rung.
+        _brakesUntil = 0;
+        Change(Stage.Speed, OnTheWay, Shortest);
+    }
 
     /// <summary>A blow lands: however fast the battle runs, one sees it nearly at its usual speed.</summary>
     public void Savour() => Change(BlowSpeed, OnTheWay, BlowTime);
@@ -77,9 +131,18 @@ public sealed partial class GameplayView
     private void Change(double from, double to, double seconds)
     {
         // A moment in which it holds its breath is worth more.
-        if (!AtChosenSpeed || IsPaused || IsDecided || _gameplaySpeed == 1 || Stage.Speed < 1) return;
+        if (KeepsItsPace || HoldsBreath) return;
         _speedTween?.Stop();
         _speedTween = this.Tween(static (view, rate) => view.Stage.Speed = rate, (float)from, (float)to, seconds, Ease.CubicIn);
+    }
+
+    // Slower within a few frames, and then faster again.
+    private void Dip(float low, float to, double seconds, Ease ease)
+    {
+        _speedTween?.Stop();
+        var (from, brakes) = ((float)Stage.Speed, (float)(Brakes / seconds));
+        _speedTween = this.Tween((view, u) => view.Stage.Speed = u < brakes ? from + (low - from) * Ease.SineInOut.At(u / brakes) : low + (to - low) * ease.At((u - brakes) / (1 - brakes)), 0, 1, seconds, Ease.Line);
+        _brakesUntil = Clock.Frame.Now + Clock.Ticks(Brakes);
     }
 
     /// <summary>Everybody has entered: the player's speed begins.</summary>

@@ -14,7 +14,7 @@ namespace Cowbell.Game.BattleView;
 /// The battle on the screen: brings every choice to the rules, and lets everything that they answer be shown.
 /// Whoever takes part in showing it finds fighters, slots, cards and displays here.
 /// </summary>
-[Kept("A card that is played names its fighter, and a fighter his place.", nameof(GetCharacterAtSlot), nameof(GetCharacter))]
+[Kept("A card that is played names its fighter.", nameof(GetCharacter))]
 public sealed partial class GameplayView : SceneSingleton<GameplayView>, IBattleChoices
 {
     private const double LongestPainting = 3;
@@ -68,6 +68,9 @@ public sealed partial class GameplayView : SceneSingleton<GameplayView>, IBattle
 
     /// <summary>Whose turn it is, as the screen shows it.</summary>
     public CharacterId TurnCharacterId => _casterId;
+
+    /// <summary>How often the player's side has had its turn.</summary>
+    public int OwnTurns { get; private set; }
 
     /// <summary>The moment, by the clock of the game, in which something was last seen to happen to a fighter.</summary>
     public long LastSight { get; set; }
@@ -151,6 +154,13 @@ public sealed partial class GameplayView : SceneSingleton<GameplayView>, IBattle
 
     /// <summary>Notes whose turn it is.</summary>
     public void SetCasterPlayer(PlayerId casterPlayerId, CharacterId casterId) => (_casterPlayerId, _casterId) = (casterPlayerId, casterId);
+
+    /// <summary>The player may act again: what he had to know of the turns before he has read, or does so now.</summary>
+    public void BeginOwnTurn()
+    {
+        OwnTurns++;
+        foreach (var one in Characters) one.Hud.Forget();
+    }
 
     public void SetPlayerId(PlayerId playerId) => PlayerId = playerId;
 

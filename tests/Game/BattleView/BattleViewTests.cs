@@ -14,6 +14,7 @@ using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Definitions.Statuses;
 using Cowbell.Rules.Economy;
 using Cowbell.Rules.Player;
+using Cowbell.Rules.Texts;
 using Cowbell.Workshop.Battles;
 
 namespace Cowbell.Game.Tests.BattleView;
@@ -664,6 +665,89 @@ public sealed class BattleViewTests
         battle.Until(() => struck.Hud.IsToldOf);
         battle.Advance(0.6);
         Assert.Single(battle.Stage.Root.All<FloatingText>(), static text => text.Stays);
+    }
+
+    /// <summary>At triple speed a friend lay there, and nobody had seen who did it; nor did anything say so afterwards.</summary>
+    [Fact]
+    public void A_fast_battle_shows_slowly_how_a_friend_falls_and_his_place_says_who_did_it()
+    {
+        using var battle = new BattleStage(content => UnseenBattle.Crowd(content, 5, teamSize: 3));
+        var view = battle.View;
+        var (striker, struck, next) = (view.GetOpponentCharacters()[0], view.GetPlayerCharacters()[0], view.GetPlayerCharacters()[1]);
+        battle.Do(() => view.SetGameplaySpeed(3));
+        battle.Advance(1);
+        var card = new PlayCardChange { CasterId = striker.CharacterId, CardId = striker.CardIds[0], TargetId = struck.CharacterId };
+        var blow = new DamageChange { TargetId = struck.CharacterId, Damage = struck.Hud.HP };
+        card.Add(blow);
+        blow.Add(new DestroyChange { TargetId = struck.CharacterId });
+        battle.Do(() => view.PlayChange(card).Go());
+        battle.Until(() => struck.Hud.HP < 1);
+        Assert.InRange(battle.Stage.Speed, 0.9, 1.1);
+        battle.Until(() => struck.IsDead);
+        Assert.InRange(battle.Stage.Speed, 0.9, 1.1);
+        battle.Advance(2);
+        Assert.Equal(3, battle.Stage.Speed, 0.01);
+
+        battle.Do(() => view.PlayChange(new SwitchTurnChange { TurnPlayerId = view.OpponentId, TurnCharacterId = striker.CharacterId }).Go());
+        battle.Advance(6);
+        Assert.Single(battle.Stage.Root.All<FallSign>());
+        battle.Do(() => view.PlayChange(new SwitchTurnChange { TurnPlayerId = view.PlayerId, TurnCharacterId = next.CharacterId }).Go());
+        battle.Advance(1);
+        Assert.Single(battle.Stage.Root.All<FallSign>());
+        battle.Advance(1.5);
+        Assert.Empty(battle.Stage.Root.All<FallSign>());
+    }
+
+    /// <summary>His blow had done nothing, and when he could act again nothing said why.</summary>
+    [Theory]
+    [InlineData(1)]
+    [InlineData(3)]
+    public void Why_a_blow_did_nothing_is_read_until_the_player_has_his_turn_again(int speed)
+    {
+        using var battle = new BattleStage(content => UnseenBattle.Crowd(content, 5, teamSize: 3));
+        var view = battle.View;
+        var (striker, struck) = (view.GetPlayerCharacters()[0], view.GetOpponentCharacters()[0]);
+        battle.Do(() => view.SetGameplaySpeed(speed));
+        var card = new PlayCardChange { CasterId = striker.CharacterId, CardId = striker.CardIds[0], TargetId = struck.CharacterId };
+        var blow = new DamageChange { TargetId = struck.CharacterId, IsDodged = true };
+        card.Add(blow);
+        blow.Add(new MessageChange(view.OpponentId, struck.CharacterId, "DodgeToast", "", ToastColor.Orange));
+        var word = battle.Ask(static () => DynamicTexts.GetText("DodgeToast"));
+        battle.Do(() => view.PlayChange(card).Go());
+        battle.Until(() => card.Status == PlayStatus.Completed);
+        battle.Do(() => view.PlayChange(new SwitchTurnChange { TurnPlayerId = view.OpponentId, TurnCharacterId = view.GetOpponentCharacters()[1].CharacterId }).Go());
+        battle.Advance(4);
+        Assert.NotNull(struck.Hud.FindWord(word));
+        battle.Do(() => view.PlayChange(new SwitchTurnChange { TurnPlayerId = view.PlayerId, TurnCharacterId = striker.CharacterId }).Go());
+        battle.Advance(2);
+        Assert.Null(struck.Hud.FindWord(word));
+    }
+
+    /// <summary>One blow, two words on top of each other: nobody could read either.</summary>
+    [Fact]
+    public void What_is_said_of_several_at_once_can_all_be_read()
+    {
+        using var battle = new BattleStage(content => UnseenBattle.Crowd(content, 5, teamSize: 7));
+        var view = battle.View;
+        var team = view.GetPlayerCharacters();
+        battle.Do(() =>
+        {
+            foreach (var one in team)
+                if (one.Slot.Id % 2 == 0) one.Hud.TellDodge("Dodged!", default);
+                else one.TakeDamage(123, isCritical: true);
+        });
+        battle.Advance(0.2);
+        for (var moment = 0; moment < 4; moment++)
+        {
+            battle.Advance(0.1);
+            var words = battle.Stage.Root.All<FloatingText>().Where(static text => text.Stays && text.Words.Object.Opacity > 0).Select(static text => text.Words).ToArray();
+            Assert.Equal(team.Count, words.Length);
+            foreach (var (one, other) in words.SelectMany(one => words.TakeWhile(other => other != one).Select(other => (one, other))))
+            {
+                var apart = Vector2.Abs(one.Object.ScreenPlace - other.Object.ScreenPlace) / Canvas.ScaleOf(battle.Stage.Screen);
+                Assert.True(apart.X > (one.Size.X + other.Size.X) / 2 - 4 || apart.Y > 0.35f * (one.Size.Y + other.Size.Y), $"'{one.Text}' and '{other.Text}' are {apart} apart after {moment}");
+            }
+        }
     }
 
     /// <summary>Below a ring that has just lit up, an old wound would look like the work of whoever stands in it.</summary>

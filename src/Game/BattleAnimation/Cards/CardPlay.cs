@@ -95,6 +95,7 @@ internal sealed partial class CardPlay
                 if (!isFoe) one.SetSign(GiftFor(one, _change));
                 if (!isFoe) one.Appear();
             }
+            _view.LingerOver(_change);
             _view.Hurry();
             var limit = ExecuteSafetyCheck();
             var body = _caster.PlayAnimation(_type, FindGoal(), OnAnimationCallback);

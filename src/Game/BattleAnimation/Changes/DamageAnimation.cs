@@ -122,8 +122,14 @@ public sealed class DestroyAnimation : AnimationHandler<DestroyChange>
     {
         var character = await FindCharacter(view, change.TargetId, change);
         character.FelledBy = FindFeller(view, character, change);
+        var isOwn = character.OwnerId == view.PlayerId;
+        if (isOwn) view.Linger(change).Go();
         if (view.IsLastFall(character)) view.SlowDown();
-        else TellWhoFell(view, character, change);
+        else
+        {
+            TellWhoFell(view, character, change);
+            if (isOwn) FallSign.Leave(character, FindCulprit(view, change)).Go();
+        }
         SayLastWords(view, character).Go();
         if (character.GetAnimationHandler(AnimationType.Destroy) is { } handler) await handler.Play(view, change);
         if (!character.IsDead) character.SetDeadState(true);
@@ -140,7 +146,6 @@ public sealed class DestroyAnimation : AnimationHandler<DestroyChange>
         var word = together > 1 ? DynamicTexts.GetText("FelledTogetherToast").WithParam(together.ToString(CultureInfo.InvariantCulture)) : DynamicTexts.GetText("FallenToast").WithParam(character.Data.Name);
         var blow = isOwn ? NameBlow(view, character, change) : null;
         character.Hud.TellOfFallen(word, view.Stage.Views.Style.HueOf(isOwn ? "pomegranate.light" : "saffron"), isNow: true, blow);
-        if (isOwn) view.HoldBreath();
     }
 
     /// <summary>How many opponents fall by the same card; told with the last of them, and 1 for all before him.</summary>
@@ -166,6 +171,15 @@ public sealed class DestroyAnimation : AnimationHandler<DestroyChange>
         Feller? Name(CharacterId id, CardId cardId) =>
             view.GetCharacter(id) is { } striker && striker.OwnerId != fallen.OwnerId && striker.FindCard(cardId) is { } card ? new Feller(striker.Data, card) : null;
     }
+
+    // Whoever it was, also himself; null where an old wound did it.
+    private static GameplayCharacter? FindCulprit(GameplayView view, DestroyChange fall) => fall.Parent is not DamageChange last ? null : DamageAnimation.FindCause(last) switch
+    {
+        PlayCardChange card => view.GetCharacter(card.CasterId),
+        DelayedPlayCardChange late => view.GetCharacter(late.CasterId),
+        StatusChange trap => view.GetCharacter(trap.TargetId),
+        _ => null,
+    };
 
     // A card's blows count together. Wounds and traps have their own names.
     private static string? NameBlow(GameplayView view, GameplayCharacter fallen, DestroyChange fall)

@@ -42,6 +42,7 @@ public sealed class PlayCardAnimation : AnimationHandler<PlayCardChange>
             Traps.Of(owner).Point(struck);
             await Clock.Game.Delay(BeforeTrap, view.Lifetime);
         }
+        view.LingerOver(trap);
         await view.PlayChange(trap);
         await WaitForEffects(view, change);
     }

@@ -59,6 +59,7 @@ public sealed class SwitchTurnAnimation : AnimationHandler<SwitchTurnChange>
             displays.SetPlayerTurnCards(character.DataPack, change.CardsMana ?? [], character, showCards: !view.IsAutoPlay(view.PlayerId), change.PreviousCardsMana);
             displays.SetPlayerPanel(character);
             displays.Elixirs.SetMana(change.ElixirMana);
+            view.BeginOwnTurn();
         }
         else
         {

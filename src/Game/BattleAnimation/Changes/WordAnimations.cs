@@ -211,7 +211,7 @@ public sealed class MessageAnimation : AnimationHandler<MessageChange>
             else if (change.Message == FullHealth) view.GetCharacter(id)?.Hud.TellWhole(text, hue);
             else if (change.Message is "DodgeToast" or "MissToast") view.GetCharacter(id)?.Hud.TellDodge(text, hue);
             else if (change.Message == "StaysDownToast") view.GetCharacter(id)?.Hud.TellOfFallen(text, hue);
-            else if (change.Message is "BlockToast" or "DeflectToast") view.GetCharacter(id)?.Hud.TellBlock(text, view.Stage.Views.Style.HueOf("turquoise.light"));
+            else if (change.Message is "BlockToast" or "DeflectToast") view.GetCharacter(id)?.Hud.TellBlock(text, view.Stage.Views.Style.HueOf("turquoise.light"), isWhole: change.Parent is DamageChange { Damage: 0 });
             else if (_unexpected.Contains(change.Message)) view.GetCharacter(id)?.Hud.TellUntouched(text, hue);
             else view.GetCharacter(id)?.ShowToast(text, hue);
             if (view.GetCharacter(id) is { } lucky) LuckHint.TellOnce(lucky, change.Message, text, isSure: change.SubChanges.Any(static below => below is StatusChange { StatusType: StatusType.Evade }));

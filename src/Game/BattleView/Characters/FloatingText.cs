@@ -1,4 +1,5 @@
 using System.Numerics;
+using SkiaSharp;
 
 namespace Cowbell.Game.BattleView.Characters;
 
@@ -28,6 +29,9 @@ public sealed class FloatingText : Component
 
     private const float Margin = 16;
 
+    /// <summary>Between the lines of a text there is so much less than their height.</summary>
+    private const float Snug = 0.8f;
+
     /// <summary>So much of the window's height belongs to the displays at its top.</summary>
     private const float Top = 150 / 1080f;
 
@@ -39,7 +43,7 @@ public sealed class FloatingText : Component
 
     private Label _text = null!;
     private Tween? _flight, _lifting, _leaving;
-    private float _lift, _room, _rise, _age;
+    private float _lift, _room, _rise, _age, _top, _low;
     private double _time = Usual, _goes;
     private long _since;
     private bool _givesWay;
@@ -47,6 +51,15 @@ public sealed class FloatingText : Component
     public string Text => _text.Text;
 
     public Label Words => _text;
+
+    /// <summary>Of whom it is said.</summary>
+    public GameplayCharacterHud? Hud { get; set; }
+
+    /// <summary>So much higher it stands, for somebody before him has words there.</summary>
+    public float Lift { get; set; }
+
+    /// <summary>It stands there until the player has his turn.</summary>
+    public bool Lasts { get; set; }
 
     /// <summary>It says something about a number, and isn't one.</summary>
     public bool Explains { get; set; }
@@ -87,7 +100,7 @@ public sealed class FloatingText : Component
         _lifting?.Stop();
         _leaving?.Stop();
         (_leaving, _givesWay, IsPast, Yields) = (null, false, false, false);
-        _lift = _room = _age = 0;
+        _lift = _room = _age = Lift = 0;
         (_goes, _since) = (0, Clock.Real.Now);
         (_rise, _time, IsOwed) = (rise, time, isOwed);
         (_text.Text, _text.Color, _text.Font) = (text, color, new Font(TextFont.Heading, size));
@@ -95,6 +108,7 @@ public sealed class FloatingText : Component
         Object.Opacity = 1;
         Object.Shown = true;
         _text.Object.Opacity = 0;
+        StayInWindow();
         // In a fast battle all others hurry too, but one can still read them.
         _flight = this.Tween(static (flying, u) => flying.Move(u), 0, 1, isOwed ? _time * pace : Math.Max(_time * Math.Sqrt(pace), Shortest * pace), Ease.Line, Clock.Game).After(Pause);
     }
@@ -103,11 +117,28 @@ public sealed class FloatingText : Component
     public void Leave(double seconds = Goes)
     {
         if (!Flies || Object.Opacity < 1) return;
-        _leaving = this.Tween(static (flying, left) => flying.Object.Opacity = left, 1, 0, seconds, Ease.Line, Clock.Game);
+        _leaving = this.Tween(static (flying, left) =>
+        {
+            flying.Object.Opacity = left;
+            // All others are over soon.
+            if (left <= 0 && flying.Lasts) flying.End();
+        }, 1, 0, seconds, Ease.Line, Clock.Game);
+    }
+
+    /// <summary>How large it is drawn, in pixels of the window.</summary>
+    public float Scale => Vector2.TransformNormal(Vector2.UnitY, Object.ToScreen).Length();
+
+    /// <summary>Where it comes to rest, in pixels of the window, when it stands so much higher.</summary>
+    public SKRect PlaceAt(float lift)
+    {
+        var half = _text.Size / 2 * new Vector2(1, Snug);
+        var middle = new Vector2(_text.X, Math.Clamp(-_rise - _room, _top, _low) - lift);
+        var (from, to) = (Vector2.Transform(middle - half, Object.ToScreen), Vector2.Transform(middle + half, Object.ToScreen));
+        return new SKRect(from.X, from.Y, to.X, to.Y);
     }
 
     /// <summary>Goes before its time, but not before one has read it.</summary>
-    public void LeaveOnceRead(double seconds)
+    public void LeaveOnceRead(double seconds = Goes)
     {
         if (IsRead) Leave(seconds);
         else _goes = seconds;
@@ -130,12 +161,18 @@ public sealed class FloatingText : Component
         var time = _age = u * (float)_time;
         var grown = time < 0.1f ? 0.6f + 0.55f * time / 0.1f : 1.15f - 0.15f * Math.Min(1, (time - 0.1f) / 0.08f);
         _text.Object.Scale = new Vector2(grown);
-        _text.Y = -_rise * Ease.QuadOut.At(Math.Min(1, time / 0.6f)) - _lift;
+        _text.Y = -_rise * Ease.QuadOut.At(Math.Min(1, time / 0.6f)) - _lift - Lift;
         _text.Object.Opacity = Math.Clamp(((float)_time - time) / 0.2f, 0, IsPast ? Past : 1);
         StayInWindow();
         if (_givesWay && _leaving is null && time > Seen) Leave();
         else if (_goes > 0 && _leaving is null && IsRead) Leave(_goes);
         if (u >= 1) Object.Shown = false;
+    }
+
+    private void End()
+    {
+        _flight?.Stop();
+        Object.Shown = false;
     }
 
     // Whoever stands at the edge is still heard.
@@ -148,10 +185,11 @@ public sealed class FloatingText : Component
         var place = Vector2.Transform(new Vector2(_text.X, 0), Object.ToScreen).X;
         var width = Vector2.TransformNormal(new Vector2(half, 0), Object.ToScreen).Length();
         var free = (Math.Abs(place - Stage.Screen.Width / 2f) - width) / height - Plate;
-        var top = Object.FromScreen(new Vector2(0, height * (Top + BelowPlate * Math.Clamp(1 - free / Way, 0, 1)))).Y;
+        _top = Object.FromScreen(new Vector2(0, height * (Top + BelowPlate * Math.Clamp(1 - free / Way, 0, 1)))).Y;
         // Where there is no room above it, the older one goes for the newer.
-        if (_lift > 0) _text.Object.Opacity *= Math.Clamp(1 - (top - _text.Y) / _text.Font.Size, 0, 1);
+        if (_lift > 0) _text.Object.Opacity *= Math.Clamp(1 - (_top - _text.Y) / _text.Font.Size, 0, 1);
         // Below the foremost lies the hand.
-        _text.Y = Math.Clamp(_text.Y, top, Math.Max(top, Object.FromScreen(new Vector2(0, height * Hand)).Y));
+        _low = Math.Max(_top, Object.FromScreen(new Vector2(0, height * Hand)).Y);
+        _text.Y = Math.Clamp(_text.Y, _top, _low);
     }
 }

@@ -43,6 +43,12 @@ public sealed class GameplayCharacterHud : Component
 
     private const double ReadingAnAnswer = 1.8, ReadingAWord = 1.6, ReadingABlock = 2;
 
+    /// <summary>Why a blow has done nothing stands there until the player has his turn, or for so long if nobody moves.</summary>
+    private const double Lasting = 30;
+
+    /// <summary>Seconds, by the clock, in which words have made most of the room that they make for others.</summary>
+    private const double Parting = 0.05;
+
     /// <summary>In a fast battle the next ones act long before all of that is over: so long, by the clock, what is past fades.</summary>
     private const double Fades = 0.5;
 
@@ -66,6 +72,7 @@ public sealed class GameplayCharacterHud : Component
     private SceneObject? _numbers, _words, _belly, _place;
     private GameplayCharacter? _character;
     private long _nextWord, _hushed;
+    private float _lift;
     private bool _isLast, _isBlowTold;
     private int _threat;
 
@@ -176,13 +183,13 @@ public sealed class GameplayCharacterHud : Component
     /// <summary>Says where the number of a blow would stand, and as large, that it has missed him, or that his own went wide. Of several in a row once is enough.</summary>
     public void TellDodge(string message, Hue color)
     {
-        if (FindWord(message) is null) Fly(_numbers, message, color, NumberSize, time: ReadingAWord, isOwed: true);
+        if (!IsSaid(message)) Fly(_numbers, message, color, NumberSize, time: Lasting, isOwed: true);
     }
 
     /// <summary>Says there that nothing has come of what was meant for him. Once, however much it was.</summary>
     public void TellUntouched(string message, Hue color)
     {
-        if (FindWord(message) is null) Fly(_numbers, message, color, AnswerSize, time: ReadingAWord, isOwed: true);
+        if (!IsSaid(message)) Fly(_numbers, message, color, AnswerSize, time: Lasting, isOwed: true);
     }
 
     /// <summary>Says where the number of a cure would stand that he needs none. Once, however often he gets one.</summary>
@@ -214,7 +221,7 @@ public sealed class GameplayCharacterHud : Component
         get
         {
             foreach (var child in _place?.Children ?? [])
-                if (child.Get<FloatingText>() is { Stays: true }) return true;
+                if (child.Get<FloatingText>() is { Stays: true } text && !(text.Lasts && text.IsRead)) return true;
             return false;
         }
     }
@@ -231,17 +238,25 @@ public sealed class GameplayCharacterHud : Component
         foreach (var place in (SceneObject?[])[_numbers, _words, _belly, isOver ? _place : null])
             foreach (var child in place?.Children.ToArray() ?? [])
                 if (child.Get<FloatingText>() is not { Flies: true } text) continue;
-                else if (isOver || text.IsRead || !(text.IsOwed || (place == _numbers && pace > 1))) text.Leave(seconds);
+                else if (isOver || (!text.Lasts && (text.IsRead || !(text.IsOwed || (place == _numbers && pace > 1))))) text.Leave(seconds);
                 else LeaveBehind(child);
         foreach (var child in _place?.Children ?? [])
             if (child.Get<FloatingText>() is { } text)
             {
                 text.IsPast = true;
-                if (!text.Stays) continue;
+                if (!text.Stays || text.Lasts) continue;
                 // Who has felled one of the player's own, and why a sure blow did nothing, he reads at any speed.
                 if (pace <= 1 || (HP < 1 ? _isBlowTold : text.IsOwed)) text.LeaveOnceRead(Fades * pace);
                 else text.Leave(Fades * pace);
             }
+    }
+
+    /// <summary>The player has his turn again: why a blow did nothing stands there only until he has read it.</summary>
+    public void Forget()
+    {
+        foreach (var place in (SceneObject?[])[_numbers, _place])
+            foreach (var child in place?.Children ?? [])
+                if (child.Get<FloatingText>() is { Flies: true, Lasts: true } text) text.LeaveOnceRead(Fades * (_character?.View.Pace ?? 1));
     }
 
     /// <summary>Says that he strikes back. What is still read of the blow that he answers stays where it fell: that is over, and this is what he does.</summary>
@@ -260,9 +275,10 @@ public sealed class GameplayCharacterHud : Component
     }
 
     /// <summary>Says right above the number of a blow how much of it was held back: together they are what the card has said. Whom it has felled all the same it hasn't helped.</summary>
-    public void TellBlock(string message, Hue color)
+    /// <param name="isWhole">Nothing of it has reached him.</param>
+    public void TellBlock(string message, Hue color, bool isWhole = false)
     {
-        if (HP > 0) Fly(_numbers, message, color, BlockSize, explains: true, time: ReadingABlock, isOwed: true);
+        if (HP > 0) Fly(_numbers, message, color, BlockSize, explains: true, time: isWhole ? Lasting : ReadingABlock, isOwed: true);
     }
 
     /// <summary>Says right above the number of a blow what was special about it.</summary>
@@ -334,6 +350,11 @@ public sealed class GameplayCharacterHud : Component
         PutArrow();
     }
 
+    protected override void LateUpdate()
+    {
+        if (_character?.View is { Said.Count: > 0 } view) KeepApart(view.Said);
+    }
+
     protected override void Disabled()
     {
         _hpFullShinePending = _speedFullShinePending = false;
@@ -392,6 +413,48 @@ public sealed class GameplayCharacterHud : Component
         this.Tween((_, u) => shine.Object.Opacity = u < 0.286f ? u / 0.286f * 0.8f : (1 - u) / 0.714f * 0.8f, 0.01f, 1, 0.35, Ease.Line);
     }
 
+    // One blow may hit several who stand close together: what is said of whoever stands farther back makes room upwards.
+    private void KeepApart(List<FloatingText> said)
+    {
+        var (lift, speaks, begins) = (0f, false, true);
+        for (var (again, settled) = (0, false); again < 4 && !settled; again++)
+        {
+            settled = true;
+            foreach (var own in said)
+            {
+                if (own.Hud != this || !own.Stays) continue;
+                (speaks, begins) = (true, begins && !own.HasBegun);
+                foreach (var other in said)
+                {
+                    if (other.Hud is not { } before || before == this || !other.Stays || !IsBehind(before)) continue;
+                    var (mine, theirs) = (own.PlaceAt(lift), other.PlaceAt(before._lift));
+                    if (!mine.IntersectsWith(theirs)) continue;
+                    lift += (mine.Bottom - theirs.Top + 1) / own.Scale;
+                    settled = false;
+                }
+            }
+        }
+        if (!speaks) _lift = 0;
+        else if (begins) _lift = lift;
+        else _lift += (lift - _lift) * (float)(1 - Math.Exp(-Stage.FrameTime.Step / Parting));
+        foreach (var own in said)
+            if (own.Hud == this) own.Lift = _lift;
+    }
+
+    private bool IsBehind(GameplayCharacterHud other)
+    {
+        var (own, their) = (_character!.Slot.Object.Position, other._character!.Slot.Object.Position);
+        return own.Y < their.Y || (own.Y == their.Y && own.X < their.X);
+    }
+
+    private bool IsSaid(string message)
+    {
+        foreach (var place in (SceneObject?[])[_numbers, _place])
+            foreach (var child in place?.Children ?? [])
+                if (child.Get<FloatingText>() is { Stays: true, IsPast: false } known && known.Text == message) return true;
+        return false;
+    }
+
     // Of two words over one another none can be read: what is past goes.
     private void MakeWay(Vector2 place)
     {
@@ -401,7 +464,11 @@ public sealed class GameplayCharacterHud : Component
         void Clear(SceneObject? words)
         {
             foreach (var child in words?.Children ?? [])
-                if (child.Get<FloatingText>() is { Flies: true } text && (text.IsPast || text.Yields) && Vector2.Abs(child.ScreenPlace - place) * 1080 / Stage.Screen.Height is { X: < WordWidth, Y: < WordHeight }) text.Leave();
+                if (child.Get<FloatingText>() is { Flies: true } text && (text.IsPast || text.Yields) && Vector2.Abs(child.ScreenPlace - place) * 1080 / Stage.Screen.Height is { X: < WordWidth, Y: < WordHeight })
+                {
+                    if (text.IsOwed) text.LeaveOnceRead();
+                    else text.Leave();
+                }
         }
     }
 
@@ -452,7 +519,12 @@ public sealed class GameplayCharacterHud : Component
             foreach (var child in _place?.Children ?? [])
                 if (child.Get<FloatingText>() is { Flies: true } earlier) earlier.MakeRoom(size * 2 * Line);
         free ??= Stage.Views.Make<FloatingText>(place, static text => text.Object.PutOn(BattleLayer.Numbers));
-        free.Explains = explains;
+        (free.Hud, free.Explains, free.Lasts) = (this, explains, time == Lasting);
+        if (_character?.View.Said is { } said)
+        {
+            said.RemoveAll(text => text == free || !text.Flies);
+            said.Add(free);
+        }
         free.Fly(text, color, size, new Vector2(ahead, -above - (explains ? (number + size) * Line : 0)), place == _belly ? 1.9f * size : place == _numbers || _isLast ? Hop : 0, time, _character?.View.Pace ?? 1, isOwed);
     }
 }
