@@ -106,6 +106,9 @@ public abstract class TutorialPointer : Component
 
     /// <summary>Where it points to, from the target's middle.</summary>
     protected abstract Vector2 PointOn(Element target);
+
+    /// <summary>A way on this page as the target counts it: what keeps its sides, such as a battle, isn't mirrored along with the page.</summary>
+    protected Vector2 TurnFor(Element target, Vector2 way) => target.Object.ToScreen.GetDeterminant() * Object.Parent!.ToScreen.GetDeterminant() < 0 ? way * new Vector2(-1, 1) : way;
 }
 
 /// <summary>
@@ -147,7 +150,7 @@ public sealed class TutorialHand : TutorialPointer
             return lower;
         }
         (Object.Scale, Object.Angle) = (new(side, 1), -side * (isSteep ? SteepTurn : Turn));
-        return isSteep ? new(side * half.X * 0.95f, -half.Y * 0.7f) : edge;
+        return TurnFor(target, isSteep ? new(side * half.X * 0.95f, -half.Y * 0.7f) : edge);
     }
 
     private static SKRect AreaOf(Vector2 tip, Vector2 way) => SKRect.Create(tip.X + way.X - Palm, tip.Y + way.Y - Palm, 2 * Palm, 2 * Palm);
@@ -222,7 +225,7 @@ public sealed class TutorialArrow : TutorialPointer
         int[] angles = [usual, .. _angles.Where(angle => angle != usual)];
         var chosen = angles[FindFreest(target, Array.ConvertAll(angles, angle => AreaOf(place, half, angle)))];
         _arrowParent.Object.Angle = chosen;
-        return WayOf(chosen) * half;
+        return TurnFor(target, WayOf(chosen) * half);
     }
 
     private static Vector2 WayOf(int angle) => angle switch { 0 => -Vector2.UnitY, 90 => Vector2.UnitX, 180 => Vector2.UnitY, _ => -Vector2.UnitX };

@@ -86,6 +86,20 @@ public sealed class LayoutTests
         Assert.True(bound.Size.Y > free.Size.Y * 1.9f);
     }
 
+    /// <summary>Where teams stand, left means something in every language.</summary>
+    [Fact]
+    public void A_part_of_a_mirrored_page_keeps_its_sides()
+    {
+        using var english = new ViewFixture("en", ("Trial", """<Box size="*"><Canvas keeps-sides="true" size="*"><Button name="it" size="200 100" right="100" top="50"/></Canvas></Box>"""));
+        using var _ = english.Enter();
+        english.Show();
+        Assert.Equal(new Vector2(1720, 100), english.MiddleOf("it"));
+        var taps = 0;
+        Element.Of(english.Canvas.Object.Find("it")!)!.Tapped += () => taps++;
+        english.Tap(new Vector2(1720, 100));
+        Assert.Equal(1, taps);
+    }
+
     /// <summary>Whoever reads from the left gets the mirrored page; its letters stay, and taps go where they are seen.</summary>
     [Fact]
     public void A_page_for_those_who_read_from_the_left_is_mirrored_but_for_its_letters()

@@ -86,7 +86,7 @@ public sealed class StoryDialogPanel : DialogPanel
         if (Data.Type == DialogType.TutorialStoryDialog)
         {
             (_panel.Left, _panel.Right) = (null, _panel.Left);
-            if (Data.UseCompactStoryLayout) (_txtText.Left, _txtText.Right) = (_txtText.Right, _txtText.Left);
+            if (Data.UseCompactStoryLayout) (_txtText.Left, _txtText.Right, _txtGoOn.Right) = (_txtText.Right, _txtText.Left, _txtText.Left);
             else
             {
                 (_txtText.Left, _txtText.Right) = (_txtText.Left + Margin - LeftHand, LeftHand);

@@ -15,7 +15,7 @@ public sealed class Canvas : Box
 
     private bool _fillsScreen;
 
-    /// <summary>Stays as it is where the player reads from the left; everything else is mirrored there, all but its letters.</summary>
+    /// <summary>Stays as it is where the player reads from the left; everything else is mirrored there, all but its letters. On a page it is the part whose sides mean something.</summary>
     public bool KeepsSides { get; set; }
 
     /// <summary>Gives everything on it its place at once, for code that asks where things are.</summary>
@@ -43,6 +43,13 @@ public sealed class Canvas : Box
 
     // A whole page takes a tenth of a millisecond, so nobody keeps account of what has changed.
     protected override void Arrange() => LayOut();
+
+    // Below a mirrored page it is mirrored once more.
+    protected override void PlaceContent(Vector2 room, Vector2 middle)
+    {
+        if (KeepsSides && !_fillsScreen) Object.Scale = new Vector2(Stage.ReadsFromLeft ? -1 : 1, 1);
+        base.PlaceContent(room, middle);
+    }
 
     protected override void DrawOver(Sheet sheet)
     {
