@@ -40,6 +40,21 @@ public sealed class BattleViewTests
         battle.Until(() => view.ActionNo > action);
     }
 
+    /// <summary>Whoever has tapped the first line away taps at the next, too: were it gone by itself, a card would have his tap.</summary>
+    [Fact]
+    public void All_lines_before_a_battle_wait_for_a_tap_when_the_first_one_does()
+    {
+        using var battle = new BattleStage(static content => BattleTrial.Level(content, "Campaign1", 2, 1)!);
+        for (var line = 0; line < 2; line++)
+        {
+            battle.Advance(12);
+            Assert.False(battle.View.TutorialController.IsReady);
+            battle.Tap("_skipButton");
+        }
+        battle.Advance(4);
+        Assert.True(battle.View.TutorialController.IsReady);
+    }
+
     private static string Pose(GameplayView view) => string.Join(' ', view.Characters.Select(static character => $"{character.Figure.Actor.Playing}{character.Figure.Actor.Time}/{character.Hud.HP}"));
 
     /// <summary>Whoever looks up what somebody can do has lost a friend meanwhile, without having seen how.</summary>

@@ -79,30 +79,32 @@ public sealed class DialogAnimation : AnimationHandler<DialogChange>
     private static async Task ShowLevelDialog(GameplayView view, LevelDialogTrigger trigger)
     {
         if (view.FindDialogsWithTrigger(trigger)?.Dialogs is not { Length: > 0 } lines) return;
-        // Whoever has listened to somebody since his last fight taps once more at most: then they are silent, and he fights.
+        // Whoever has won wants to see it.
+        var hasWon = trigger == LevelDialogTrigger.FinishBattleWin;
+        // What winners call out passes by itself, and so does all that is said after a talk: one tap, then they are silent, and he fights. All lines
+        // of a row end the same way, for whoever has tapped one away taps at the next, too.
+        var passes = (hasWon || Pause.Instance.HasListened) && !view.Kind.IsFirstLesson(view.GameplayData);
         foreach (var line in lines)
         {
             // The battle may have gone while the last line was read.
             view.Lifetime.ThrowIfCancellationRequested();
             using var calm = view.PauseSpeedForDialogue();
-            // Whoever has won wants to see it.
-            var hasWon = trigger == LevelDialogTrigger.FinishBattleWin;
             // Nobody is there twice: who still stands on the field speaks from there, and whoever speaks large doesn't lie there, too.
             if (trigger != LevelDialogTrigger.PreStartBattle && FindSpeaker(view, line) is { } speaker)
             {
-                if (await SpeakFromBoard(view, speaker, line, dims: !hasWon)) continue;
+                if (await SpeakFromBoard(view, speaker, line, dims: !hasWon, passes)) continue;
                 return;
             }
             // Whose friends have won while he lies there leaves his words to one of them.
             if (hasWon && !line.IsOpponent && view.GetCharacter(line.CharacterId ?? "", isOpponent: false) is not null && FindStandIn(view, lines) is { } friend)
             {
-                if (await SpeakFromBoard(view, friend, line, dims: false)) continue;
+                if (await SpeakFromBoard(view, friend, line, dims: false, passes)) continue;
                 return;
             }
             foreach (var fallen in view.Characters)
                 if (fallen.IsDead && fallen.Data.Id == line.CharacterId) fallen.Vanish(BodyLeaves, isNow: true);
             // The winners stand on the left, and the right is free.
-            if (!await ShowDialogTask(new DialogMessageData(line) { Type = DialogType.StoryDialog, HighlightBackground = !hasWon, ReverseScale = DialogController.IsReversedFor(line.IsOpponent || hasWon) }, view, hasWon)) return;
+            if (!await ShowDialogTask(new DialogMessageData(line) { Type = DialogType.StoryDialog, HighlightBackground = !hasWon, ReverseScale = DialogController.IsReversedFor(line.IsOpponent || hasWon) }, view, passes)) return;
         }
     }
 
@@ -113,7 +115,7 @@ public sealed class DialogAnimation : AnimationHandler<DialogChange>
     private static GameplayCharacter? FindStandIn(GameplayView view, CharacterDialogData[] lines) =>
         view.GetPlayerCharacters().Where(static friend => !friend.IsDead).MinBy(friend => Array.Exists(lines, line => !line.IsOpponent && line.CharacterId == friend.Data.Id));
 
-    private static async Task<bool> SpeakFromBoard(GameplayView view, GameplayCharacter speaker, CharacterDialogData line, bool dims)
+    private static async Task<bool> SpeakFromBoard(GameplayView view, GameplayCharacter speaker, CharacterDialogData line, bool dims, bool passes)
     {
         var dimmed = view.TutorialController.HighlightPanel.Object;
         dimmed.Shown = dims;
@@ -121,7 +123,7 @@ public sealed class DialogAnimation : AnimationHandler<DialogChange>
         speaker.PlayAnimation(AnimationType.Talk).Go();
         try
         {
-            return await ShowDialogTask(new DialogMessageData(line) { Target = speaker.DialogTrans, FollowTarget = true, ReverseScale = DialogController.IsReversedFor(line.IsOpponent) }, view, isCheer: !dims);
+            return await ShowDialogTask(new DialogMessageData(line) { Target = speaker.DialogTrans, FollowTarget = true, ReverseScale = DialogController.IsReversedFor(line.IsOpponent) }, view, passes);
         }
         finally
         {
@@ -130,12 +132,12 @@ public sealed class DialogAnimation : AnimationHandler<DialogChange>
         }
     }
 
-    /// <summary>Whoever has read a line goes on with a tap; so the others have all the time that a slow reader needs. What winners call out passes by itself, and so does all that is said after a talk.</summary>
+    /// <summary>Whoever has read a line goes on with a tap; so the others have all the time that a slow reader needs.</summary>
+    /// <param name="passes">It goes by itself once it can be read.</param>
     /// <returns>False when the player has tapped away what would have passed by itself.</returns>
-    private static async Task<bool> ShowDialogTask(DialogMessageData data, GameplayView view, bool isCheer)
+    private static async Task<bool> ShowDialogTask(DialogMessageData data, GameplayView view, bool passes)
     {
         var token = view.Lifetime;
-        var passes = (isCheer || Pause.Instance.HasListened) && !view.Kind.IsFirstLesson(view.GameplayData);
         (data.Singleton, data.AsksForTap) = (true, !passes);
         if (passes) data.Duration = (float)DialogController.TimeToRead(data.Message);
         else data.Duration = Math.Max(data.Duration, (view.IsAutoPlay(view.PlayerId) ? Settling : Waiting) + data.Message.Length * ReadingALetter);
