@@ -1,4 +1,5 @@
-using System.Numerics;
+using Cowbell.Game.BattleView;
+using Cowbell.Game.Tutorial;
 using Cowbell.Game.Tutorial.Dialogs;
 using SkiaSharp;
 
@@ -11,6 +12,9 @@ public sealed class LessonAlbum(string folder, string pictures, int width, int h
 {
     private const double Looking = 0.9;
 
+    /// <summary>Pixels by which the rim of a bubble may reach over something.</summary>
+    private const float Touching = 5;
+
     private readonly LessonRoad _road = new(folder, width, height, Looking) { Levels = levels, Speaks = language };
     private readonly List<string> _faults = [];
     private int _count;
@@ -21,7 +25,7 @@ public sealed class LessonAlbum(string folder, string pictures, int width, int h
     /// <summary>How often he taps from each fight to the next one. A story's pages are read; only the way out of it counts.</summary>
     public IReadOnlyList<int> Pauses => _pauses;
 
-    /// <summary>Where words or a speaker lie over what is pointed at, or something of it is beyond the window.</summary>
+    /// <summary>Where words or a speaker lie over what is pointed at, or in a battle over a life, a name or a card, or something of it is beyond the window.</summary>
     public IReadOnlyList<string> Faults => _faults;
 
     /// <summary>Sees every lesson of the catalogue.</summary>
@@ -60,17 +64,12 @@ public sealed class LessonAlbum(string folder, string pictures, int width, int h
     private string? FindFault()
     {
         var window = SKRect.Create(width, height);
-        var words = DialogController.Instance.Object.All<DialogPanel>().Where(static panel => !panel.Leaving).Select(static panel => FrameOf(panel.Bubble)).ToList();
+        var words = DialogController.Instance.Object.All<DialogPanel>().Where(static panel => !panel.Leaving).Select(static panel => BattleWords.FrameOf(panel.Bubble)).ToList();
         if (words.Exists(frame => !window.Contains(frame))) return "something of the words is beyond the window";
+        if (GameplayView.TryGetInstance is { UIController.IsCovered: false } battle && BattleWords.FindDisplays(battle).Any(display => words.Exists(frame => SKRect.Inflate(frame, -Touching, -Touching).IntersectsWith(display)))) return "words lie over somebody's life, a name or a card";
         if (Pupil.FindPointer() is not { Target: { } target }) return null;
-        var control = FrameOf(target);
+        var control = BattleWords.FrameOf(target);
         if (!window.Contains(control.MidX, control.MidY)) return "what is pointed at is beyond the window";
         return words.Exists(frame => frame.IntersectsWith(control)) ? "words lie over what is pointed at" : null;
-    }
-
-    private static SKRect FrameOf(Element element)
-    {
-        var (from, to) = (Vector2.Transform(-element.Size / 2, element.Object.ToScreen), Vector2.Transform(element.Size / 2, element.Object.ToScreen));
-        return new SKRect(from.X, from.Y, to.X, to.Y).Standardized;
     }
 }

@@ -54,7 +54,13 @@ public static class Speech
 
     // Nobody talks before the others' faces.
     private static IEnumerable<SKRect> FindFaces(this GameplayCharacter speaker) =>
-        speaker.View.Characters.Where(one => one != speaker && !one.IsDead).Select(static one => PlaceOf(one, HalfFace, Chin));
+        speaker.View.Characters.Where(one => one != speaker && !one.IsDead).Select(FaceOnScreen);
+
+    /// <summary>In pixels of the window.</summary>
+    public static SKRect FaceOnScreen(this GameplayCharacter character) => PlaceOf(character, HalfFace, Chin);
+
+    /// <summary>From his feet to the top of his head, in pixels of the window.</summary>
+    public static SKRect PlaceOnScreen(this GameplayCharacter character) => PlaceOf(character);
 
     // From his feet, or from his chin, to the top of his head, in pixels of the window.
     private static SKRect PlaceOf(GameplayCharacter character, float halfWidth = HalfWidth, float low = 0)

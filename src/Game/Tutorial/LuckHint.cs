@@ -1,4 +1,4 @@
-using Cowbell.Game.BattleView;
+using Cowbell.Game.BattleAnimation;
 using Cowbell.Game.BattleView.Characters;
 using Cowbell.Game.Tutorial.Dialogs;
 using Cowbell.Game.Tutorial.Highlight;
@@ -13,12 +13,6 @@ public static class LuckHint
 {
     /// <summary>Seconds until the word has sprung open, and how long it is read by somebody who doesn't tap.</summary>
     private const double Springs = 0.35, Reading = 7;
-
-    /// <summary>The height of the number below a word about it.</summary>
-    private const float Number = 62;
-
-    /// <summary>So far into the window reaches, at either end, the panel with the name and health of whoever it is about.</summary>
-    private const float Corner = 420;
 
     /// <param name="message">What the rules have said about him.</param>
     /// <param name="word">The same as it stands on the field.</param>
@@ -49,26 +43,23 @@ public static class LuckHint
             await Clock.Game.Delay(Springs, view.Lifetime);
             if (character.Hud.FindWord(word) is not { } sign) return;
             TutorialController.Instance.SetViewed(id);
-            await PointAt(sign, words, view);
+            await PointAt(sign, words, character);
         }
         finally { view.TutorialController.IsExplaining = false; }
     }
 
-    private static async Task PointAt(Element sign, string words, GameplayView view)
+    private static async Task PointAt(Element sign, string words, GameplayCharacter character)
     {
-        // Below somebody's feet there is room under the word, above a head beside it: whoever it is about stays in sight.
-        var (place, share) = (sign.Object.ScreenPlace, DialogController.ShareOf(sign.Object));
-        var isRight = share > 0.5f;
-        var isBelow = place.Y > view.Stage.Screen.Height / 2f;
-        // How much was blocked stands above what was left of the blow.
-        var number = sign.Object.Parent?.Get<FloatingText>() is { Explains: true } ? Number : 0;
-        var aside = Math.Max(0, Corner + CharacterDialogPanel.Tail - Math.Min(share, 1 - share) * view.Stage.Screen.Width / Canvas.ScaleOf(view.Stage.Screen));
+        var view = character.View;
+        // Below somebody's feet there is room under the word, above a head beside it, unless that hides more.
+        var isBelow = sign.Object.ScreenPlace.Y > view.Stage.Screen.Height / 2f;
         using var over = CancellationTokenSource.CreateLinkedTokenSource(view.Lifetime);
         using var pause = view.Pause();
         using var bubble = DialogController.Instance.ShowDialog(new DialogMessageData
         {
             Type = DialogType.MiniHintDialog, Message = words, ManualDispose = true, AsksForTap = true, Singleton = true, Target = sign.Object,
-            Position = isBelow ? new(isRight ? -aside : aside, sign.Size.Y / 2 + number) : new(isRight ? -sign.Size.X / 2 : sign.Size.X / 2, 0), IsBelow = isBelow, IsBeside = !isBelow, ReverseScale = isRight,
+            IsBelow = isBelow, IsBeside = !isBelow, ReverseScale = DialogController.ShareOf(sign.Object) > 0.5f,
+            Spares = [.. BattleWords.FindPlaces(view), character.PlaceOnScreen()],
         });
         // Whatever he opens meanwhile comes first.
         var covered = Frames.Until(() => view.UIController.IsCovered, over.Token).AsTask();

@@ -3,6 +3,7 @@ using Cowbell.Game.BattleView.Characters;
 using Cowbell.Game.BattleView.Hud;
 using Cowbell.Game.Matches;
 using Cowbell.Game.Tutorial.Dialogs;
+using Cowbell.Game.Tutorial.Highlight;
 using Cowbell.Game.Tutorial.Lessons;
 using Cowbell.Rules.Battle.Identifiers;
 
@@ -69,12 +70,15 @@ public abstract class MiniHint : Component
         using var hint = DialogController.Instance.ShowDialog(new DialogMessageData
         {
             Type = DialogType.MiniHintDialog, Message = Words, Duration = HintDuration, Singleton = true, Target = target.Object,
-            Position = new(0, -target.Size.Y / 2), ReverseScale = DialogController.ShareOf(target.Object) > 0.5f, WidestLine = WidestLine,
+            Position = new(0, -target.Size.Y / 2), ReverseScale = DialogController.ShareOf(target.Object) > 0.5f, WidestLine = WidestLine, Spares = [.. BattleWords.FindPlaces(view)],
         }, () => isRead = true);
         var over = hint.ShowTask();
+        var bubble = DialogController.Instance.FindBubble(hint);
         view.TutorialController.IsHinting = true;
         try { await Frames.Until(() => isRead || over.IsCompleted || !BattleStep.IsPlayersMove(view) || view.UIController.IsCardInfoPanelActive, view.Lifetime); }
         finally { view.TutorialController.IsHinting = false; }
+        // Whoever was about to tap it away plays no card that lies behind it.
+        if (bubble.Alive()) HighlightController.Instance.TakeLateTaps(isRead, bubble);
     }
 }
 

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Cowbell.Game.App.Hud;
+using Cowbell.Game.BattleView;
 using Cowbell.Game.Economy;
 using Cowbell.Game.Net;
 using Cowbell.Game.Pages.Entry;
@@ -25,6 +26,9 @@ public abstract partial class TutorialBase : IDisposable
 
     /// <summary>Where a line at the lower edge begins, as a share of the window's height.</summary>
     private const float LineTop = 0.8f;
+
+    /// <summary>How high such a line stands; in a battle names and cards lie below it.</summary>
+    private const float AbovePage = 24, AboveCards = 290;
 
     /// <summary>After so many refusals the server won't change its mind, and the player gets his freedom back.</summary>
     private const int MostRefusals = 2;
@@ -181,8 +185,8 @@ public abstract partial class TutorialBase : IDisposable
     /// <param name="mouth">From the page's middle.</param>
     protected Task TellFrom(Vector2 mouth, string words) => Tell(Bubble(mouth, words));
 
-    /// <summary>Words at the side of a control, until they are disposed.</summary>
-    protected static DialogHandle Say(Element at, string words) => DialogController.Instance.ShowDialog(Bubble(at, words, beside: true));
+    /// <summary>Words at a control, until they are disposed.</summary>
+    protected static DialogHandle Say(Element at, string words, bool beside = true) => DialogController.Instance.ShowDialog(Bubble(at, words, beside));
 
     private async Task Tell(DialogMessageData words)
     {
@@ -193,7 +197,7 @@ public abstract partial class TutorialBase : IDisposable
     }
 
     private static DialogMessageData Line(string speaker, string words, bool inPassing) =>
-        new() { Type = DialogType.TutorialStoryDialog, CharacterId = speaker, Message = words, Voice = DialogController.VoiceOf(words), UseCompactStoryLayout = inPassing, ManualDispose = true };
+        new() { Type = DialogType.TutorialStoryDialog, CharacterId = speaker, Message = words, Voice = DialogController.VoiceOf(words), UseCompactStoryLayout = inPassing, Bottom = Navigation.CurrentViewName == UIViewName.GameplayScreen ? AboveCards : AbovePage, ManualDispose = true };
 
     /// <summary>Who speaks of something at the left edge stands at the right one, and looks at it. A line at the lower edge goes there only if it would lie on that.</summary>
     private static DialogMessageData LineBeside(Element at, string speaker, string words, bool inPassing)
@@ -211,6 +215,7 @@ public abstract partial class TutorialBase : IDisposable
         {
             Type = DialogType.TutorialBubbleDialog, Message = words, Voice = DialogController.VoiceOf(words), ManualDispose = true, Target = at.Object, FollowTarget = true,
             Position = beside ? new(isRight ? -at.Size.X / 2 : at.Size.X / 2, 0) : new(0, -at.Size.Y / 2), ReverseScale = isRight, IsBeside = beside,
+            Spares = Navigation.CurrentViewName == UIViewName.GameplayScreen && GameplayView.TryGetInstance is { } battle ? [.. BattleWords.FindPlaces(battle)] : [],
         };
     }
 

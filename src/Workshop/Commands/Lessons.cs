@@ -7,7 +7,7 @@ internal sealed class Lessons : Command
 {
     public override string Name => "lessons";
 
-    public override string About => "[--pictures lessons] [--size 1280x720] [--levels 15] [--language English]: has a new player go through all lessons, with a picture of everything that he sees before he taps, names those where words lie over what is pointed at, and counts his taps from each fight to the next";
+    public override string About => "[--pictures lessons] [--size 1280x720] [--levels 15] [--language English]: has a new player go through all lessons, with a picture of everything that he sees before he taps, names those where words lie over what is pointed at, or in a battle over a life, a name or a card, and counts his taps from each fight to the next";
 
     public override int Run(string[] args)
     {

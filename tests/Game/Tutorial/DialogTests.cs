@@ -1,4 +1,5 @@
 using Cowbell.Game.Core;
+using Cowbell.Game.Tutorial;
 using Cowbell.Game.Tutorial.Dialogs;
 using Cowbell.Game.Tutorial.Highlight;
 using Cowbell.Rules.Core;
@@ -6,6 +7,7 @@ using Cowbell.Rules.Economy;
 using Cowbell.Rules.Levels;
 using Cowbell.Rules.Player;
 using Cowbell.Workshop.Gallery;
+using SkiaSharp;
 
 namespace Cowbell.Game.Tests.Tutorial;
 
@@ -92,6 +94,21 @@ public sealed class DialogTests : IDisposable
             _host.Tap("bright");
             _host.Tap("dark");
         }
+    }
+
+    /// <summary>What must be seen lies above what the bubble points to, or on three sides of it.</summary>
+    [Theory]
+    [InlineData(1)]
+    [InlineData(3)]
+    public void A_bubble_takes_the_side_where_it_hides_nothing(int covered)
+    {
+        var thing = Put("thing", 0);
+        _host.Advance(0.1);
+        SKRect[] spares = [.. ((SKRect[])[new(0, 0, 1920, 480), new(0, 600, 1920, 1080), new(0, 480, 800, 600)]).Take(covered)];
+        Do(() => _dialogs.ShowDialog(new DialogMessageData { Type = DialogType.MiniHintDialog, Message = "Here it is.", ManualDispose = true, Target = thing.Object, Spares = spares }));
+        _host.Advance(1);
+        var bubble = _host.Ask(() => BattleWords.FrameOf(_host.Stage.Root.All<DialogPanel>().Single().Bubble));
+        Assert.DoesNotContain(spares, spare => spare.IntersectsWith(bubble));
     }
 
     [Fact]

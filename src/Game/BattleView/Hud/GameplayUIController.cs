@@ -174,6 +174,9 @@ public sealed partial class GameplayUIController : Component
     /// <summary>With the picture of whoever of the player's animals acts.</summary>
     public Element PlayerPanel => Element.Of(_playerPanel.Object)!;
 
+    /// <summary>Both corners with their names and lives.</summary>
+    public IEnumerable<Element> Panels => [PlayerPanel, Element.Of(_opponentPanel.Object)!];
+
     public GameplayCharacter? GetPlayerCharacter() => _playerPanel.GetCharacter();
 
     public GameplayCharacter? GetOpponentCharacter() => _opponentPanel.GetCharacter();

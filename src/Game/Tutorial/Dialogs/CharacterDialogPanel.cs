@@ -10,6 +10,19 @@ public sealed class CharacterDialogPanel : DialogPanel
     internal const float Tail = 78;
 
     private const float Gap = 26;
+
+    /// <summary>The height of the tag that asks for a tap.</summary>
+    private const float GoOn = 48;
+
+    /// <summary>What is beyond the window can't be read: anything else is better.</summary>
+    private const float Beyond = 100;
+
+    /// <summary>Hardly wider than the target is what belongs to it.</summary>
+    private const float Belongs = 1.3f;
+
+    /// <summary>Such a share of one thing may be hidden before lines become so short.</summary>
+    private const float Bearable = 0.1f, Narrow = 430;
+
     private const float Highest = 190 - 540 + 26;
 
     // What is said in passing is smaller. Where it reaches up to the plate that says whose turn it is, it leaves the middle of the window free.
@@ -34,7 +47,8 @@ public sealed class CharacterDialogPanel : DialogPanel
         _txtText.Text = data.Message;
         _txtGoOn.Object.Shown = data.AsksForTap;
         if (data.IsTimedGameplay) (_txtText.Font, _bubble.Pad) = (_txtText.Font with { Size = Small }, _little);
-        _txtText.Width = Break(_txtText, data.WidestLine);
+        BreakInto(data.WidestLine);
+        if (!data.IsTimedGameplay && data.Spares.Count > 0 && data.Target is { } target && Element.Of(target) is { } thing) FindRoom(thing);
         _reverseTransforms.Object.Scale = new Vector2(data.ReverseScale ? -1 : 1, data.IsBelow ? -1 : 1);
         if (data.IsBelow) (_bubble.Top, _bubble.Bottom) = (_bubble.Bottom, null);
         if (data.IsBeside)
@@ -43,10 +57,9 @@ public sealed class CharacterDialogPanel : DialogPanel
             _bubble.Bottom = null;
         }
         var side = data.IsBeside ? Gap : -Tail;
-        _size = _txtText.SizeWithin(_txtText.Width.Units ?? data.WidestLine) + _bubble.Pad.Size;
         _leavesMiddle = data.IsTimedGameplay && LeavesMiddle(data);
         if (!data.IsTimedGameplay && !data.IsBeside && !HasRoom(1) && HasRoom(-1)) _reverseTransforms.Object.Scale *= new Vector2(-1, 1);
-        if (Covers(data.Spares))
+        if (data.IsTimedGameplay && Covers(data.Spares))
         {
             _reverseTransforms.Object.Scale *= new Vector2(-1, 1);
             IsInTheWay = _leavesMiddle || !HasRoomOutside(FindPlace()) || Covers(data.Spares);
@@ -67,6 +80,60 @@ public sealed class CharacterDialogPanel : DialogPanel
             var (start, end) = (canvas.FromScreen(new Vector2(place.Left, place.Top)), canvas.FromScreen(new Vector2(place.Right, place.Bottom)));
             return own.IntersectsWith(new SKRect(start.X, start.Y, end.X, end.Y));
         });
+    }
+
+    private void BreakInto(float widest)
+    {
+        _txtText.Text = Data.Message;
+        _txtText.Width = Break(_txtText, widest);
+        _size = _txtText.SizeWithin(_txtText.Width.Units ?? widest) + _bubble.Pad.Size + new Vector2(0, Data.AsksForTap ? GoOn : 0);
+    }
+
+    // Where long lines hide something on every side, short ones may not.
+    private void FindRoom(Element thing)
+    {
+        var hidden = TakeFreestSide(thing);
+        if (hidden < Bearable || Data.WidestLine <= Narrow) return;
+        BreakInto(Narrow);
+        if (TakeFreestSide(thing) < hidden) return;
+        BreakInto(Data.WidestLine);
+        TakeFreestSide(thing);
+    }
+
+    // The usual side first, and then above, beside and below.
+    private float TakeFreestSide(Element thing)
+    {
+        var data = Data;
+        var canvas = Object.Parent!;
+        var half = Element.Of(canvas)!.Size / 2;
+        var (target, window, spares) = (InCanvas(BattleWords.FrameOf(thing)), new SKRect(-half.X, -half.Y, half.X, half.Y), data.Spares.Select(InCanvas).ToList());
+        // What belongs to it, such as the signs over his bars, isn't hidden by its own bubble.
+        if (spares.Find(spare => SKRect.Inflate(spare, 1, 1).Contains(target) && spare.Width < target.Width * Belongs) is { IsEmpty: false } whole) target = whole;
+        (bool IsBeside, bool IsBelow, bool IsReversed) usual = (data.IsBeside, data.IsBelow, data.ReverseScale);
+        var chosen = new[] { usual, usual with { IsReversed = !usual.IsReversed }, (false, false, false), (false, false, true), (true, false, false), (true, false, true), (false, true, false), (false, true, true) }.MinBy(Hides);
+        (data.IsBeside, data.IsBelow, data.ReverseScale) = chosen;
+        data.Position = TipOf(chosen) - canvas.FromScreen(thing.Object.ScreenPlace);
+        return Hides(chosen);
+
+        Vector2 TipOf((bool IsBeside, bool IsBelow, bool IsReversed) side) =>
+            side.IsBeside ? new(side.IsReversed ? target.Left : target.Right, target.MidY) : new(target.MidX, side.IsBelow ? target.Bottom : target.Top);
+
+        float Hides((bool IsBeside, bool IsBelow, bool IsReversed) side)
+        {
+            var (tip, way) = (TipOf(side), side.IsReversed ? -1 : 1);
+            var near = tip.X + way * (side.IsBeside ? Gap : -Tail);
+            var top = side.IsBeside ? tip.Y - _size.Y / 2 : side.IsBelow ? tip.Y + Gap : tip.Y - Gap - _size.Y;
+            var own = new SKRect(near, top, near + way * _size.X, top + _size.Y).Standardized;
+            return spares.Sum(spare => Share(spare, own)) + Beyond * (1 - Share(own, window));
+        }
+
+        SKRect InCanvas(SKRect place)
+        {
+            var (from, to) = (canvas.FromScreen(new Vector2(place.Left, place.Top)), canvas.FromScreen(new Vector2(place.Right, place.Bottom)));
+            return new SKRect(from.X, from.Y, to.X, to.Y).Standardized;
+        }
+
+        static float Share(SKRect place, SKRect cover) => SKRect.Intersect(place, cover) is { IsEmpty: false } hidden ? hidden.Width * hidden.Height / (place.Width * place.Height) : 0;
     }
 
     protected override void LateUpdate()

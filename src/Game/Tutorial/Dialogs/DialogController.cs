@@ -87,9 +87,9 @@ public sealed class DialogController : SceneSingleton<DialogController>
     {
         var (page, end, isTapped) = (NavigationController.Instance.CurrentView, Clock.Real.Time + TimeToRead(data.Message), false);
         using var words = ShowDialog(data, () => isTapped = true);
-        var panel = _dialogs.Find(one => one.Handle == words)?.Panel;
+        var bubble = FindBubble(words);
         await Frames.Until(() => isTapped || Clock.Real.Time > end || NavigationController.Instance.CurrentView != page, token);
-        if (panel.Alive() && NavigationController.Instance.CurrentView == page) HighlightController.Instance.TakeLateTaps(isTapped, panel.Bubble);
+        if (bubble.Alive() && NavigationController.Instance.CurrentView == page) HighlightController.Instance.TakeLateTaps(isTapped, bubble);
     }
 
     /// <summary>Where something lies across the window: 0 at the left as pages are drawn, 1 at the right. Where they are mirrored, so is this.</summary>
@@ -107,6 +107,9 @@ public sealed class DialogController : SceneSingleton<DialogController>
     {
         while (_dialogs.Count > 0) DisposeHandle(_dialogs[^1].Handle);
     }
+
+    /// <summary>What is seen of an open dialog.</summary>
+    public Element? FindBubble(DialogHandle handle) => _dialogs.Find(one => one.Handle == handle)?.Panel.Bubble;
 
     /// <summary>Whether a bubble points there.</summary>
     public bool Speaks(SceneObject target) => _dialogs.Exists(one => one.Panel.Data.Target == target);

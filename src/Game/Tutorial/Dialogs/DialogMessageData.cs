@@ -92,7 +92,10 @@ public sealed class DialogMessageData
     /// <summary>Closes all others, and is closed by the next one.</summary>
     public bool Singleton { get; set; }
 
-    /// <summary>Where somebody stands who must be seen meanwhile, in pixels of the window: rather than cover him, it isn't said.</summary>
+    /// <summary>
+    /// What must be seen meanwhile, in pixels of the window. What is said in passing isn't said rather than cover it; any other bubble takes
+    /// the side of its target where it hides the least of it.
+    /// </summary>
     public IReadOnlyList<SKRect> Spares { get; set; } = [];
 
     /// <summary>Not worth interrupting anybody.</summary>

@@ -40,7 +40,7 @@ public abstract class BattleStep : TutorialBase
             card.SetTutorialMode(true);
             var control = Element.Of(card.Object)!;
             using var pointer = HandController.Instance.ShowHand(control);
-            using var bubble = Say(control, words);
+            using var bubble = Say(control, words, beside: false);
             await Until(now => now.ActionNo > action);
         }
         else await Until(now => now.ActionNo > action);

@@ -94,7 +94,7 @@ public sealed class BeatOpponentTutorial : BattleStep
 {
     [JsonProperty] private readonly string _dialogCharacterId = "Boss";
 
-    protected override Task ShowTutorialTask() => Battle is null ? Task.CompletedTask : Tell(_dialogCharacterId, DynamicTexts.GetText("Tutorial_BeatOpponent"));
+    protected override Task ShowTutorialTask() => Battle is null ? Task.CompletedTask : Tell(_dialogCharacterId, DynamicTexts.GetText("Tutorial_BeatOpponent"), inPassing: true, fromRight: DialogController.IsReversedFor(onRight: false));
 }
 
 /// <summary>Waits for the outcome. Whoever has lost goes home, and the lesson begins again.</summary>
