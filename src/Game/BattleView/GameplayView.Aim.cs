@@ -3,6 +3,7 @@ using Cowbell.Rules.Battle;
 using Cowbell.Rules.Battle.Changes;
 using Cowbell.Rules.Battle.Identifiers;
 using Cowbell.Rules.Battle.Requests;
+using Cowbell.Rules.Definitions.Statuses;
 
 namespace Cowbell.Game.BattleView;
 
@@ -14,7 +15,6 @@ public sealed partial class GameplayView
     private readonly FirstAim _firstAim = new();
     private readonly Dictionary<(CardId Card, CharacterId Target), Forecast?> _foreseen = [];
     private readonly Dictionary<CharacterId, Forecast?> _poured = [];
-    private int _foreseenAt, _pouredAt;
 
     /// <summary>The player has his potion in his hand, or asks where it goes.</summary>
     public bool IsElixirWeighed { get; set; }
@@ -38,8 +38,6 @@ public sealed partial class GameplayView
     public Forecast? ForetellElixir(GameplayCharacter target)
     {
         if (!IsElixirWeighed || UnderAnim) return null;
-        if (_pouredAt != ActionNo) _poured.Clear();
-        _pouredAt = ActionNo;
         if (!_poured.TryGetValue(target.CharacterId, out var answer)) _poured[target.CharacterId] = answer = _levelController.ForetellElixir(target.CharacterId);
         return answer;
     }
@@ -63,7 +61,7 @@ public sealed partial class GameplayView
         if (_weighed is not null || !IsCurrentPlayerTurn || _autoPlayEnabled || GameplayData.IsHistoryReplay || Kind.IsFirstLesson(GameplayData) || TutorialController.IsExplaining
             || Tutorial.TutorialController.TryGetInstance is { IsTutorialActive: true }) return null;
         foreach (var card in Cards)
-            if (card.IsReady && Foretell(card.CardId, target) is { } blow) return blow;
+            if (card.IsReady && Foretell(card.CardId, target) is { } blow) return blow is { Chance: >= AimForecast.Usual, Hindrance: StatusType.None } ? null : blow;
         return null;
     }
 
@@ -80,11 +78,16 @@ public sealed partial class GameplayView
         return chosen.TargetId;
     }
 
+    /// <summary>Something has happened, so it may be otherwise now.</summary>
+    private void ForgetForecasts()
+    {
+        _foreseen.Clear();
+        _poured.Clear();
+    }
+
     // Asked in every frame; it changes only with what somebody does.
     private Forecast? Foretell(CardId card, CharacterId target)
     {
-        if (_foreseenAt != ActionNo) _foreseen.Clear();
-        _foreseenAt = ActionNo;
         if (!_foreseen.TryGetValue((card, target), out var answer)) _foreseen[(card, target)] = answer = _levelController.Foretell(card, target);
         return answer;
     }

@@ -111,6 +111,7 @@ public sealed partial class GameplayView : SceneSingleton<GameplayView>, IBattle
         if (result?.Root is not { } root) return;
         using var showing = MarkUnderAnim();
         ActionNo = result.ActionNo;
+        ForgetForecasts();
         if (result.IsFinished) Decide(result);
         await PlayChange(root);
         if (Dead) return;

@@ -17,10 +17,11 @@ public sealed partial class BattleLogic
     /// <summary>The same with whatever it would take from somebody else.</summary>
     public CardSnapshot Describe(Card card, BattleCharacter? target)
     {
-        var course = target is null ? null : FindCourse(card, target);
+        var course = target is null ? null : FindCourse(card, target, mayStray: true);
         var cost = course is null ? 0 : FindCost(card, target!);
+        var (revival, riser) = FindRevival(card);
         return new(card.Owner.GetStatus(StatusType.LockCard, card.GetCardStatusScope()) is not null, card.IsUsedUp(this), course?.Damage, course?.Hindrance ?? StatusType.None,
-            course is not null && (cost >= card.Owner.HP || IsDeadly(card.Owner, target!, course.Answers)), cost, FindRevival(card));
+            course is not null && (cost >= card.Owner.HP || IsDeadly(card.Owner, target!, course.Answers)), cost, revival, riser);
     }
 
     public Forecast? Foretell(CardId id, CharacterId target) =>
@@ -29,20 +30,26 @@ public sealed partial class BattleLogic
     /// <summary>What a card would do to somebody, and how likely that is. Null where <see cref="CardSnapshot.Damage"/> is.</summary>
     public Forecast? Foretell(Card card, BattleCharacter target)
     {
-        if (FindCourse(card, target) is not { } course) return null;
+        if (FindCourse(card, target, mayStray: true) is not { } course) return null;
         var cost = FindCost(card, target);
-        return new Forecast(course.Damage, ToPercent(course.FindChance()), course.Hindrance, cost >= card.Owner.HP || IsDeadly(card.Owner, target, course.Answers), course.MayBlock, FindSideBlows(card, target), cost);
+        return new Forecast(course.Damage, ToPercent(course.FindChance()), course.Hindrance, cost >= card.Owner.HP || IsDeadly(card.Owner, target, course.Answers), FindSideBlows(card, target), cost);
     }
 
     /// <summary>What the potion of whoever has the turn would do to somebody: it is as strong as he who throws it. Null where it strikes nobody.</summary>
     public Forecast? ForetellElixir(CharacterId target) =>
         Battle.ActiveCharacter is { Owner.Elixir: { } elixir } thrower && Battle.FindCharacter(target) is { } one && FindCourse(thrower, null, elixir.Abilities, one) is { } course
-            ? new Forecast(course.Damage, ToPercent(course.FindChance()), course.Hindrance, MayBlock: course.MayBlock) : null;
+            ? new Forecast(course.Damage, ToPercent(course.FindChance()), course.Hindrance) : null;
 
     /// <summary>What a card takes from whoever plays it, if luck stays out of it.</summary>
     private int FindCost(Card card, BattleCharacter aim) => FindCourse(card, card.Owner, aim: aim)?.Damage ?? 0;
 
-    private int FindRevival(Card card) => card.GetAbilityChains()?.FirstOrDefault(chain => FindRisers(card.Owner, card, chain).Any())?.Chance ?? 0;
+    private (int Chance, CharacterId? Who) FindRevival(Card card)
+    {
+        foreach (var chain in card.GetAbilityChains() ?? [])
+            if (FindRisers(card.Owner, card, chain).ToList() is { Count: > 0 } risers)
+                return (card.Owner.HasStatus(StatusType.Confused) ? chain.Chance * risers.Count / card.Owner.Owner.Characters.Count : chain.Chance, risers[0].Id);
+        return default;
+    }
 
     private static int ToPercent(double chance) => (int)Math.Round(100 * chance, MidpointRounding.AwayFromZero);
 
@@ -78,34 +85,48 @@ public sealed partial class BattleLogic
     /// <summary>The blows that a card strikes at somebody. Null when it strikes none, or when the caster is too confused to say at whom: he can't miss only where he strikes a whole side.</summary>
     /// <param name="times">How often it is played.</param>
     /// <param name="aim">Whom it is aimed at, where that is another one.</param>
-    private BlowCourse? FindCourse(Card card, BattleCharacter target, int times = 1, BattleCharacter? aim = null) =>
-        card.GetAbilityChains() is { } chains ? FindCourse(card.Owner, card, [.. chains.SelectMany(static chain => chain.Abilities)], target, times, aim) : null;
+    /// <param name="mayStray">Whoever is too confused to say at whom strikes him with some luck: then that is a part of the chance.</param>
+    private BlowCourse? FindCourse(Card card, BattleCharacter target, int times = 1, BattleCharacter? aim = null, bool mayStray = false) =>
+        card.GetAbilityChains() is { } chains ? FindCourse(card.Owner, card, [.. chains.SelectMany(static chain => chain.Abilities)], target, times, aim, mayStray) : null;
 
-    private BlowCourse? FindCourse(BattleCharacter caster, Card? card, IReadOnlyList<AbilityData> abilities, BattleCharacter target, int times = 1, BattleCharacter? aim = null)
+    private BlowCourse? FindCourse(BattleCharacter caster, Card? card, IReadOnlyList<AbilityData> abilities, BattleCharacter target, int times = 1, BattleCharacter? aim = null, bool mayStray = false)
     {
-        var (selected, opened, course) = (TargetCharacter, 0, (BlowCourse?)null);
+        var (selected, opened, isStunned, isMeant, course) = (TargetCharacter, 0, false, false, (BlowCourse?)null);
         var isConfused = caster.HasStatus(StatusType.Confused);
         TargetCharacter = aim ?? target;
         foreach (var (time, ability) in Enumerable.Range(0, times).SelectMany(time => abilities.Select(ability => (time, ability))))
         {
-            if (ability is not { ExecutionData: null or ImmediateExecution } || !Reaches(caster, ability, target, isConfused)) continue;
-            foreach (var status in ability.Statuses)
-                if (time == 0 && status is { Type: StatusType.DefenseDown or StatusType.MinorDefenseDown } && !target.HasStatus(status.Type) && !target.HasStatus(StatusType.Immunity) && !IsStatusResisted(caster, target))
-                    opened += status.GetValue();
+            if (ability is not { ExecutionData: null or ImmediateExecution } || FindReach(caster, ability, target, isConfused, out var isFor) is not (> 0 and var reach) || (reach < 1 && !mayStray)) continue;
+            if (reach >= 1)
+                foreach (var status in ability.Statuses)
+                {
+                    if (target.HasStatus(status.Type) || target.HasStatus(StatusType.Immunity) || IsStatusResisted(caster, target)) continue;
+                    if (time == 0 && status is { Type: StatusType.DefenseDown or StatusType.MinorDefenseDown }) opened += status.GetValue();
+                    isStunned |= status.Type == StatusType.Stun;
+                }
+            if (target.IsDead()) continue;
+            (course ??= new BlowCourse(this, caster, target)).Begin(reach);
             foreach (var blow in ability.Effects.OfType<EffectDamage>())
-                if (!target.IsDead()) (course ??= new BlowCourse(this, caster, target)).Add(blow, blow.Foretell(card, caster, target, isCritical: false, opened), blow.Foretell(card, caster, target, isCritical: true, opened));
+            {
+                course.Add(blow, blow.Foretell(card, caster, target, isCritical: false, opened), blow.Foretell(card, caster, target, isCritical: true, opened), isFor, isStunned);
+                isMeant |= isFor;
+            }
         }
 
         TargetCharacter = selected;
-        return course;
+        return isMeant ? course : null;
     }
 
-    /// <summary>Whether an ability surely reaches somebody: where chance picks one of several, nobody knows.</summary>
-    private bool Reaches(BattleCharacter caster, AbilityData ability, BattleCharacter target, bool isConfused)
+    /// <summary>How likely an ability reaches somebody; 0 where chance picks one of several: then nobody knows.</summary>
+    /// <param name="isFor">He is among those for whom it is.</param>
+    private double FindReach(BattleCharacter caster, AbilityData ability, BattleCharacter target, bool isConfused, out bool isFor)
     {
         var reached = FindReached(caster, ability, out var isRandom);
-        // Confusion picks as many of the same side: only if that is everybody is he surely among them.
-        return reached.Contains(target) && !isRandom && (!isConfused || reached.Count >= target.Owner.Characters.Count);
+        isFor = reached.Contains(target);
+        if (isRandom || reached.Count == 0) return 0;
+        if (!isConfused) return isFor ? 1 : 0;
+        // Confusion picks as many of the same side, the fallen too: only if that is everybody is he surely among them.
+        return reached[0].Owner == target.Owner ? Math.Min(1, reached.Count / (double)target.Owner.Characters.Count) : 0;
     }
 
     private List<BattleCharacter> FindReached(BattleCharacter caster, AbilityData ability, out bool isRandom)

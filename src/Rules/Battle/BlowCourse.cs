@@ -6,10 +6,13 @@ namespace Cowbell.Rules.Battle;
 /// <summary>What becomes of a card's blows at somebody, before any of them is struck: he may dodge or block, and what protects him is used up by them.</summary>
 internal sealed class BlowCourse(BattleLogic logic, BattleCharacter caster, BattleCharacter target)
 {
-    /// <summary>Blows of which less than this share arrives haven't done what the card has said: one that he blocks is among them.</summary>
-    private const float Enough = 0.8f;
+    /// <summary>Blows of which less than this share arrives have missed; of one that he blocks most arrives.</summary>
+    private const float Enough = 0.5f;
 
-    private readonly List<(EffectDamage Blow, int Usual, int Critical)> _blows = [];
+    private readonly List<(EffectDamage Blow, int Usual, int Critical, bool IsStunned)> _blows = [];
+
+    /// <summary>How many blows each ability has, and how likely it reaches him at all.</summary>
+    private readonly List<(int Blows, double Reach)> _abilities = [];
 
     /// <summary>How much of each blow is held back by what he has ready, in the order in which it is used up.</summary>
     private readonly int[] _guards = [.. target.Statuses.Where(static status => status.Data is StatusDeflect).OrderBy(static status => status.Data.Type)
@@ -35,47 +38,64 @@ internal sealed class BlowCourse(BattleLogic logic, BattleCharacter caster, Batt
     /// <summary>How often he strikes back.</summary>
     public int Answers => Hindrance == StatusType.CounterAttack ? Math.Min(target.GetStatusValue(StatusType.CounterAttack), _blows.Count(static one => !one.Blow.IgnoreCounterAttack)) : 0;
 
-    /// <summary>He rather blocks them than that he gets out of their way.</summary>
-    public bool MayBlock => target.GetBlockChance() is > 0 and var block && _blows.Exists(one => !one.Blow.IgnoreBlock && (one.Blow.IgnoreDodge || block >= target.GetDodgeChance()));
-
     private Stand Expected => _expected ?? _start;
 
-    public void Add(EffectDamage blow, int usual, int critical)
+    /// <summary>Whatever is added from now on belongs to another ability.</summary>
+    /// <param name="reach">How likely it reaches him at all.</param>
+    public void Begin(double reach) => _abilities.Add((0, reach));
+
+    /// <param name="isMeant">Where it is for others, only chance brings it to him.</param>
+    /// <param name="isStunned">The card has stunned him before: he can't get out of its way.</param>
+    public void Add(EffectDamage blow, int usual, int critical, bool isMeant, bool isStunned)
     {
-        _blows.Add((blow, usual, critical));
-        _expected = Expected.Evades > 0 && !blow.IgnoreDodge ? Expected with { Evades = Expected.Evades - 1 } : Strike(Expected, blow, usual, isBlocked: false);
+        _blows.Add((blow, usual, critical, isStunned));
+        _abilities[^1] = _abilities[^1] with { Blows = _abilities[^1].Blows + 1 };
+        if (isMeant) _expected = Expected.Evades > 0 && !blow.IgnoreDodge ? Expected with { Evades = Expected.Evades - 1 } : Strike(Expected, blow, usual, isBlocked: false);
     }
 
-    /// <summary>The share of all outcomes in which he falls where he is expected to, else in which he loses about what the card says.</summary>
+    /// <summary>The share of all outcomes in which he falls where he is expected to, else in which he is hit.</summary>
     public double FindChance()
     {
         var wanted = Damage >= target.HP ? target.HP : Math.Max(1, (int)(Enough * Damage));
         var stands = new Dictionary<Stand, double> { [_start] = 1 };
-        foreach (var (blow, usual, critical) in _blows)
+        var first = 0;
+        foreach (var (blows, reach) in _abilities)
         {
-            var next = new Dictionary<Stand, double>();
-            foreach (var (stand, share) in stands)
-            {
-                var hits = stand.Taken < target.HP ? share * BattleLogic.ChanceOf(caster.Stats.Accuracy) : 0;
-                var dodged = blow.IgnoreDodge ? 0 : stand.Evades > 0 ? hits : hits * BattleLogic.ChanceOf(target.GetDodgeChance());
-                var blocked = blow.IgnoreBlock ? 0 : BattleLogic.ChanceOf(target.GetBlockChance());
-                var isCritical = BattleLogic.ChanceOf(caster.Stats.CritChance);
-                Note(stand, share - hits);
-                Note(stand with { Evades = Math.Max(0, stand.Evades - 1) }, dodged);
-                hits -= dodged;
-                Note(Strike(stand, blow, critical, isBlocked: true), hits * isCritical * blocked);
-                Note(Strike(stand, blow, critical, isBlocked: false), hits * isCritical * (1 - blocked));
-                Note(Strike(stand, blow, usual, isBlocked: true), hits * (1 - isCritical) * blocked);
-                Note(Strike(stand, blow, usual, isBlocked: false), hits * (1 - isCritical) * (1 - blocked));
-            }
-            stands = next;
-
-            void Note(Stand stand, double share)
-            {
-                if (share > 0) next[stand] = next.GetValueOrDefault(stand) + share;
-            }
+            var struck = stands.ToDictionary(static one => one.Key, one => one.Value * reach);
+            foreach (var blow in _blows.GetRange(first, blows)) struck = Strike(struck, blow);
+            first += blows;
+            if (reach < 1)
+                foreach (var (stand, share) in stands) struck[stand] = struck.GetValueOrDefault(stand) + share * (1 - reach);
+            stands = struck;
         }
         return stands.Where(one => one.Key.Taken >= wanted).Sum(static one => one.Value);
+    }
+
+    /// <summary>All that one blow can make of how he stands.</summary>
+    private Dictionary<Stand, double> Strike(Dictionary<Stand, double> stands, (EffectDamage Blow, int Usual, int Critical, bool IsStunned) struck)
+    {
+        var (blow, usual, critical, isStunned) = struck;
+        var next = new Dictionary<Stand, double>();
+        foreach (var (stand, share) in stands)
+        {
+            var hits = stand.Taken < target.HP ? share * BattleLogic.ChanceOf(caster.Stats.Accuracy) : 0;
+            var dodged = blow.IgnoreDodge ? 0 : stand.Evades > 0 ? hits : hits * BattleLogic.ChanceOf(isStunned ? 0 : target.GetDodgeChance());
+            var blocked = blow.IgnoreBlock ? 0 : BattleLogic.ChanceOf(isStunned ? 0 : target.GetBlockChance());
+            var isCritical = BattleLogic.ChanceOf(caster.Stats.CritChance);
+            Note(stand, share - hits);
+            Note(stand with { Evades = Math.Max(0, stand.Evades - 1) }, dodged);
+            hits -= dodged;
+            Note(Strike(stand, blow, critical, isBlocked: true), hits * isCritical * blocked);
+            Note(Strike(stand, blow, critical, isBlocked: false), hits * isCritical * (1 - blocked));
+            Note(Strike(stand, blow, usual, isBlocked: true), hits * (1 - isCritical) * blocked);
+            Note(Strike(stand, blow, usual, isBlocked: false), hits * (1 - isCritical) * (1 - blocked));
+        }
+        return next;
+
+        void Note(Stand stand, double share)
+        {
+            if (share > 0) next[stand] = next.GetValueOrDefault(stand) + share;
+        }
     }
 
     private Stand Strike(Stand stand, EffectDamage blow, int damage, bool isBlocked)

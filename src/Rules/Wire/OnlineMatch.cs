@@ -101,8 +101,8 @@ public sealed record OnlineCharacterSnapshot
 
 /// <param name="Blows">What it would do to each opponent: at whom he aims only the player's screen knows.</param>
 /// <param name="Own">For whom of his own side it is, and whether it does him good.</param>
-/// <param name="Revival">As in <see cref="CardSnapshot"/>.</param>
-public sealed record OnlineCardSnapshot(int RequiredMana, bool IsLocked, bool IsUsedUp, Dictionary<string, Forecast>? Blows, Dictionary<string, bool>? Own = null, int Revival = 0);
+/// <param name="Revival">As in <see cref="CardSnapshot"/>, and so the next.</param>
+public sealed record OnlineCardSnapshot(int RequiredMana, bool IsLocked, bool IsUsedUp, Dictionary<string, Forecast>? Blows, Dictionary<string, bool>? Own = null, int Revival = 0, CharacterId? Riser = null);
 
 public sealed record OnlineStatusSnapshot(int InstanceId, StatusType Type, StatusDuration Duration, int RemainingTurns, int RemainingUses);
 

@@ -79,7 +79,7 @@ internal sealed partial class LiveBattle
             .ToDictionary(static blow => Name(blow.Id.Id), static blow => blow.Forecast!);
         var own = Logic.ForeseeOwnSide(card).GetSubChangesOfType<PreviewChange>(recursive: false).GroupBy(static preview => preview.Target)
             .ToDictionary(static previews => Name(previews.Key.Id), static previews => previews.First().Effect != EffectType.Damage);
-        return new OnlineCardSnapshot(card.GetRequiredMana(), seen.IsLocked, seen.IsUsedUp, blows.Count > 0 ? blows : null, own.Count > 0 ? own : null, seen.Revival);
+        return new OnlineCardSnapshot(card.GetRequiredMana(), seen.IsLocked, seen.IsUsedUp, blows.Count > 0 ? blows : null, own.Count > 0 ? own : null, seen.Revival, seen.Riser);
     }
 
     private static string Name(int id) => id.ToString(CultureInfo.InvariantCulture);

@@ -190,16 +190,18 @@ public sealed class StatusTests
         });
         Assert.InRange(missed, 1, 19);
 
-        // Who strikes everybody can't miss while all stand, and his card says how hard; once somebody has fallen he can.
+        // Who strikes everybody can't miss while all stand, and whoever strikes one hits him half the time; once somebody has fallen so does the other.
         using var wide = new Ring([[Ring.Fighter("Me", static me => me.Cards =
             [
                 Ring.Card("All", new AbilityData { TargetConditions = [new ConditionAlly { IsAlly = false }, new ConditionAlive()], Effects = [new EffectDamage { Value = 50 }] }),
                 Ring.Card("One", Ring.Strike(100)),
             ], speed: 200)]], [[Ring.Fighter("Foe"), Ring.Fighter("Other")]]);
         wide.Give(wide.Me, new StatusConfused());
-        Assert.Equal([50, null], wide.Me.Cards.Select(card => wide.Logic.GetCardSnapshot(card.Id)!.Damage));
+        Assert.Equal([(50, 100), (100, 50)], wide.Me.Cards.Select(Foretell));
         wide.Logic.DamageCharacter(wide.Logic.Battle.Players[1].Characters[1], 1000, true, true, true, wide.Me);
-        Assert.Null(wide.Logic.GetCardSnapshot(wide.Me.Cards[0].Id)!.Damage);
+        Assert.Equal((50, 50), Foretell(wide.Me.Cards[0]));
+
+        (int, int) Foretell(Card card) => wide.Logic.Foretell(card, wide.Foe) is { } blow ? (blow.Damage, blow.Chance) : default;
     }
 
     private static void Sacrifice()

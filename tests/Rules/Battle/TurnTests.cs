@@ -66,21 +66,26 @@ public sealed class TurnTests
     [InlineData(150, 0, typeof(StatusMinorDeflect), StatusType.None)]
     [InlineData(1000, 0, typeof(StatusCounterAttack), StatusType.CounterAttack)]
     [InlineData(150, 0, typeof(StatusSacrifice), StatusType.Sacrifice)]
+    [InlineData(1000, 0, typeof(StatusConfused), StatusType.None)]
+    [InlineData(150, 0, typeof(StatusStun), StatusType.None)]
     public void A_card_foretells_how_likely_it_does_that(int health, int crits, Type? defence, StatusType hindrance)
     {
         const int Battles = 400;
         var (came, chance) = (0, 0);
         for (var seed = 0; seed < Battles; seed++)
         {
+            var (first, isConfused) = (Ring.Strike(100), defence == typeof(StatusConfused));
+            // The card itself stuns him before it strikes.
+            if (defence == typeof(StatusStun)) first.Statuses = [new StatusStun { TurnCount = 1 }];
             using var ring = new Ring(
-                [[Ring.Fighter("Me", me => (me.BaseStats.CritChance, me.BaseStats.Accuracy, me.Cards[0].Levels[0].AbilityChains[0].Abilities) = (crits, 95, [Ring.Strike(100), Ring.Strike(100)]), speed: 200)]],
-                [[Ring.Fighter("Foe", foe => (foe.BaseStats.Health, foe.BaseStats.DodgeChance, foe.BaseStats.BlockChance) = (health, 20, 40))]], seed);
-            if (defence is not null) ring.Give(ring.Foe, (StatusData)Activator.CreateInstance(defence)!);
+                [[Ring.Fighter("Me", me => (me.BaseStats.CritChance, me.BaseStats.Accuracy, me.Cards[0].Levels[0].AbilityChains[0].Abilities) = (crits, 95, [first, Ring.Strike(100)]), speed: 200)]],
+                [[Ring.Fighter("Foe", foe => (foe.BaseStats.Health, foe.BaseStats.DodgeChance, foe.BaseStats.BlockChance) = (health, 20, 40)), .. isConfused ? [Ring.Fighter("Other")] : Array.Empty<CharacterData>()]], seed);
+            if (defence is not null && first.Statuses.Length == 0) ring.Give(isConfused ? ring.Me : ring.Foe, (StatusData)Activator.CreateInstance(defence)!);
             var forecast = ring.Logic.Foretell(ring.Me.Cards[0].Id, ring.Foe.Id)!;
             Assert.Equal(hindrance, forecast.Hindrance);
             chance = forecast.Chance;
             ring.Play();
-            if (forecast.Damage >= health ? ring.Foe.IsDead() : health - ring.Foe.HP >= Math.Max(1, forecast.Damage * 8 / 10)) came++;
+            if (forecast.Damage >= health ? ring.Foe.IsDead() : health - ring.Foe.HP >= Math.Max(1, forecast.Damage / 2)) came++;
         }
         Assert.InRange(chance - came * 100 / Battles, -5, 5);
     }

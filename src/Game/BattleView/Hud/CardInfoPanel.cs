@@ -5,7 +5,7 @@ public sealed class CardInfoPanel : Component
 {
     private AnimatedPopUp _popUp = null!;
     private GameplayCard _card = null!;
-    private Label _txtCardName = null!, _txtCardDesc = null!;
+    private Label _txtCardName = null!, _txtCardDesc = null!, _txtOdds = null!;
     private Image _imgElixir = null!;
     private Box _lack = null!;
     private Label _txtLack = null!;
@@ -15,8 +15,10 @@ public sealed class CardInfoPanel : Component
 
     /// <param name="about">For whom it is, or to whom it answers; nothing where its name is enough.</param>
     /// <param name="lack">What it waits for before it can be played, in words.</param>
-    public void ShowCardInfo(CardData card, int level, int damage, string? about = null, string? lack = null)
+    /// <param name="odds">How likely it does that to whoever is aimed at, in words.</param>
+    public void ShowCardInfo(CardData card, int level, int damage, string? about = null, string? lack = null, string? odds = null)
     {
+        _txtOdds.Text = odds ?? "";
         _card.SetCard(card, level, damage);
         _lack.Object.Shown = lack != null;
         _txtLack.Text = lack ?? "";
@@ -26,6 +28,7 @@ public sealed class CardInfoPanel : Component
     public void ShowElixirInfo(ElixirData elixir)
     {
         _lack.Object.Shown = false;
+        _txtOdds.Text = "";
         _imgElixir.Art = CurrencyCollection.GetCurrencyArt(elixir.BankItemId);
         Show(elixir, elixir.Name, elixir.Description);
     }

@@ -25,7 +25,7 @@ public sealed partial class GameplayCard2 : Component
     /// <summary>Seconds of a finger that was still busy with something else, and of a mouse that rests because somebody reads.</summary>
     private const double Unasked = 0.5, Rest = 0.6;
 
-    private static readonly ArtName _sword = new("kit/icon-sword"), _skull = new("icons/marks/skull"), _rise = new("battle.seven/help");
+    private static readonly ArtName _sword = new("kit/icon-sword"), _skull = new("icons/marks/skull");
 
     private static readonly string[] _tones = ["common", "turquoise", "saffron"];
 
@@ -51,7 +51,8 @@ public sealed partial class GameplayCard2 : Component
     private CharacterId _characterId;
     private bool _fellsMost, _isAnswered;
     private Fall? _fall;
-    private int _revival;
+    private int _revival, _hits;
+    private GameplayCharacter? _riser;
     private Tween? _lightAnim;
     private Tween? _manaGainTween, _lowManaAnim, _tutorialManaAnim, _lift, _shockManaAnim;
 
@@ -105,9 +106,9 @@ public sealed partial class GameplayCard2 : Component
         {
             (_isLocked, _isUsedUp) = (card.IsLocked, card.IsUsedUp);
             // Held over somebody, it speaks of him.
-            if (_below is { } below && _view.Foretell(below) is { } blow) ShowDamage(_card, blow.Damage, blow.Hindrance, blow.IsDeadly, blow.Cost);
-            else ShowDamage(_card, card.Damage, card.Hindrance, card.IsDeadly, card.Cost);
-            _revival = card.Revival;
+            if (_below is { } below && _view.Foretell(below) is { } blow) ShowDamage(blow.Damage, blow.Hindrance, blow.IsDeadly, blow.Cost);
+            else ShowDamage(card.Damage, card.Hindrance, card.IsDeadly, card.Cost);
+            (_revival, _riser) = (card.Revival, card.Riser is { } riser ? _view.GetCharacter(riser) : null);
             ShowReach(_below ?? _view.AimedAt);
         }
         var own = _card.GetLevelData(_level)?.RequiredMana ?? 0;
@@ -204,7 +205,8 @@ public sealed partial class GameplayCard2 : Component
     {
         _isExplained = true;
         if (_card is null || TutorialController.TryGetInstance is { IsTutorialActive: true }) return;
-        _view?.UIController.ShowCardInfo(_card, _level, Damage, TellLack());
+        // These words cover what stands at whoever is aimed at.
+        _view?.UIController.ShowCardInfo(_card, _level, Damage, TellLack(), _view.AimedAt is { IsDead: false } aim ? AimForecast.Tell(_view.Foretell(CardId, aim), aim.Hud.HP)?.Word : null);
         Weigh(true);
         Lift(true);
     }
@@ -340,12 +342,10 @@ public sealed partial class GameplayCard2 : Component
         ShowState();
     }
 
-    private void ShowDamage(CardData card, int? damage, StatusType hindrance, bool isDeadly, int cost)
+    private void ShowDamage(int? damage, StatusType hindrance, bool isDeadly, int cost)
     {
         Damage = damage ?? 0;
-        // Whoever is confused may hit anybody: no number is true then, and a blow without one would look safe.
-        var mayMiss = damage is null && card.GetEffectValue(EffectType.Damage, _level) > 0 && _view!.GetCharacterStatusEffects(_characterId).Any(static status => status.Type == StatusType.Confused);
-        _damage.Object.Shown = (damage is not null || mayMiss) && !_isUsedUp;
+        _damage.Object.Shown = damage is not null && !_isUsedUp;
         // What comes back has words of its own above the number: it may cost more than the blow is worth.
         var isAnswered = hindrance == StatusType.CounterAttack;
         _isAnswered = (isAnswered || cost > 0) && _damage.Object.Shown;
@@ -354,23 +354,23 @@ public sealed partial class GameplayCard2 : Component
                 : isAnswered ? (AimForecast.TextOf(hindrance), StatusCollection.GetIcon(hindrance))
                 : (DynamicTexts.GetText("Gameplay_CostsHimself").WithParam(cost), _sword);
         var isHindered = hindrance != StatusType.None && !isAnswered;
-        _txtDamage.Text = mayMiss ? DynamicTexts.GetText("Gameplay_MayMiss") : Damage > 0 ? Damage.ToString(CultureInfo.InvariantCulture)
+        _txtDamage.Text = Damage > 0 ? Damage.ToString(CultureInfo.InvariantCulture)
             : isHindered ? AimForecast.TextOf(hindrance) : DynamicTexts.GetText("Gameplay_NoDamage");
         // Instead of the sword stands what he has against it.
         _imgDamage.Art = isHindered ? StatusCollection.GetIcon(hindrance) : _sword;
     }
 
-    // One number looks small beside that of a card for one alone: so it says how many it strikes, or what the others get if that is less. And a card that fells somebody says whom, and how likely.
+    // One number looks small beside that of a card for one alone: so it says how many it strikes. Whom it only grazes besides, his own bar tells. And a card that fells somebody says whom, and how likely.
     // While the player learns to read that, the one that fells most shines; later he weighs them himself.
     private void ShowReach(GameplayCharacter? aim)
     {
-        var others = (aim is { IsDead: false } ? _view!.Foretell(CardId, aim)?.Beside : null) ?? [];
-        _txtReach.Object.Shown = others.Length > 0 && Damage > 0;
-        if (_txtReach.Object.Shown)
-            _txtReach.Text = Array.TrueForAll(others, one => one.Damage >= Damage * AlikeShare) ? DynamicTexts.GetText("Gameplay_SpeedMultiplier").WithParam((others.Length + 1).ToString(CultureInfo.InvariantCulture))
-                : string.Create(CultureInfo.InvariantCulture, $"+{others.Sum(static one => one.Damage)}");
+        var blow = aim is { IsDead: false } ? _view!.Foretell(CardId, aim) : null;
+        var others = blow?.Beside ?? [];
+        _hits = blow is { Damage: > 0, Chance: < AimForecast.Usual } ? blow.Chance : 0;
+        _txtReach.Object.Shown = others.Length > 0 && Damage > 0 && Array.TrueForAll(others, one => one.Damage >= Damage * AlikeShare);
+        if (_txtReach.Object.Shown) _txtReach.Text = DynamicTexts.GetText("Gameplay_SpeedMultiplier").WithParam((others.Length + 1).ToString(CultureInfo.InvariantCulture));
         _fall = FindFall(aim);
-        _fellsMost = _fall is { } fall && _view!.Kind.TeachesCards(_view.GameplayData) && !_view.Cards.Exists(card => card != this && card.IsReady && card.FindFall(aim)?.Count > fall.Count);
+        _fellsMost = _fall is { Chance: >= AimForecast.Usual } fall && _view!.Kind.TeachesCards(_view.GameplayData) && !_view.Cards.Exists(card => card != this && card.IsReady && card.FindFall(aim)?.Count > fall.Count);
     }
 
     /// <summary>Whom it fells, if luck stays out of it: the one who is aimed at, else whoever beside him falls most likely.</summary>
@@ -410,19 +410,18 @@ public sealed partial class GameplayCard2 : Component
         _imgAnger.Grey = lacksAnger;
         ShowLight(_fellsMost && IsReady);
         var fall = _isAnswered || !IsReady ? null : _fall;
+        var strays = !_isAnswered && fall is null && IsReady && _hits > 0;
         // Whoever waits for a friend shall know that he may stay down.
-        var revives = !_isAnswered && fall is null && _revival is > 0 and < 100 && !_isUsedUp;
-        _answer.Object.Shown = _isAnswered || fall is not null || revives;
-        _answer.Look = Stage.Views.Style.Looks[fall is null ? "answer-pill" : "fall-pill"];
-        // Of several opponents his face tells whose number it is.
-        _imgAnswer.Object.Shown = fall is null;
-        _whose.Object.Shown = fall is not null;
-        if (fall is not null)
-        {
-            _head.SetData(fall.Who);
-            _txtAnswer.Text = AimForecast.TellFall(fall.Chance);
-        }
-        else if (revives) (_txtAnswer.Text, _imgAnswer.Art) = (DynamicTexts.GetText("Gameplay_MayRise").WithParam(_revival), _rise);
+        var riser = !_isAnswered && fall is null && !strays && _revival is > 0 and < 100 && !_isUsedUp ? _riser : null;
+        _answer.Object.Shown = _isAnswered || fall is not null || strays || riser is not null;
+        _answer.Look = Stage.Views.Style.Looks[_isAnswered ? "answer-pill" : "fall-pill"];
+        // Of several his face tells whose number it is.
+        _imgAnswer.Object.Shown = _isAnswered;
+        _whose.Object.Shown = (fall?.Who ?? riser) is not null;
+        if ((fall?.Who ?? riser) is { } who) _head.SetData(who);
+        if (fall is not null) _txtAnswer.Text = AimForecast.TellFall(fall.Chance);
+        else if (strays) _txtAnswer.Text = AimForecast.TellHit(_hits);
+        else if (riser is not null) _txtAnswer.Text = DynamicTexts.GetText("Gameplay_MayRise").WithParam(_revival);
     }
 
     /// <param name="Who">Whose chance is told.</param>

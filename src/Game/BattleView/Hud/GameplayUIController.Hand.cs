@@ -77,9 +77,10 @@ public sealed partial class GameplayUIController
 
     /// <param name="damage">What it would take from whoever is aimed at.</param>
     /// <param name="lack">What it waits for, in words.</param>
-    public void ShowCardInfo(CardData card, int level, int damage, string? lack)
+    /// <param name="odds">How likely it does so, in words.</param>
+    public void ShowCardInfo(CardData card, int level, int damage, string? lack, string? odds)
     {
-        _cardInfoPanel.ShowCardInfo(card, level, damage, lack: lack);
+        _cardInfoPanel.ShowCardInfo(card, level, damage, lack: lack, odds: odds);
         PutErrorScreen();
     }
 

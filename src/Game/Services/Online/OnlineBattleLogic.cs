@@ -64,7 +64,7 @@ public sealed class OnlineBattleLogic : IGameplayLogic
     {
         if (FindCard(id) is not { } card) return null;
         var blow = target is { } aim ? Foretell(id, aim) : null;
-        return new CardSnapshot(card.IsLocked, card.IsUsedUp, blow?.Damage, blow?.Hindrance ?? StatusType.None, blow?.IsDeadly == true, blow?.Cost ?? 0, card.Revival);
+        return new CardSnapshot(card.IsLocked, card.IsUsedUp, blow?.Damage, blow?.Hindrance ?? StatusType.None, blow?.IsDeadly == true, blow?.Cost ?? 0, card.Revival, card.Riser);
     }
 
     public Forecast? Foretell(CardId id, CharacterId target) => FindCard(id)?.Blows?.GetValueOrDefault(Name(target.Id));

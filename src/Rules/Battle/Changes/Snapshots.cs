@@ -28,17 +28,17 @@ public sealed record CharacterStatusEffectSnapshot(
 /// <param name="IsDeadly">Whoever plays it falls by what he gets back, or does to himself.</param>
 /// <param name="Cost">What it takes from himself.</param>
 /// <param name="Revival">How likely somebody who has fallen stands up by it, in percent; 0 where nobody can.</param>
-public sealed record CardSnapshot(bool IsLocked, bool IsUsedUp, int? Damage, StatusType Hindrance = StatusType.None, bool IsDeadly = false, int Cost = 0, int Revival = 0);
+/// <param name="Riser">Who that is.</param>
+public sealed record CardSnapshot(bool IsLocked, bool IsUsedUp, int? Damage, StatusType Hindrance = StatusType.None, bool IsDeadly = false, int Cost = 0, int Revival = 0, CharacterId? Riser = null);
 
 /// <summary>What a card would do to somebody.</summary>
 /// <param name="Damage">What it takes from him if luck stays out of it; more than he has where he falls.</param>
-/// <param name="Chance">How likely that is, in percent: that he falls, or else that most of it arrives and isn't dodged or blocked.</param>
+/// <param name="Chance">How likely that is, in percent: that he falls, or else that he is hit.</param>
 /// <param name="Hindrance">What he has against it, where that changes the outcome.</param>
 /// <param name="IsDeadly">Whoever strikes falls by what he gets back, or does to himself.</param>
-/// <param name="MayBlock">If something comes between, he most likely holds a part of it back.</param>
 /// <param name="Beside">Whom the same card strikes besides; null where it is for him alone.</param>
 /// <param name="Cost">What it takes from whoever strikes.</param>
-public sealed record Forecast(int Damage, int Chance, StatusType Hindrance = StatusType.None, bool IsDeadly = false, bool MayBlock = false, SideBlow[]? Beside = null, int Cost = 0);
+public sealed record Forecast(int Damage, int Chance, StatusType Hindrance = StatusType.None, bool IsDeadly = false, SideBlow[]? Beside = null, int Cost = 0);
 
 /// <summary>What a card takes, if luck stays out of it, from somebody at whom it isn't aimed.</summary>
 /// <param name="Falls">How likely he falls by it, in percent; 0 where that isn't expected.</param>

@@ -5,6 +5,7 @@ using Cowbell.Game.BattleView.Board;
 using Cowbell.Game.BattleView.Bots;
 using Cowbell.Game.BattleView.Characters;
 using Cowbell.Rules.Battle.Changes;
+using Cowbell.Rules.Definitions.Statuses;
 using Cowbell.Workshop.Battles;
 
 namespace Cowbell.Workshop.Gallery;
@@ -20,7 +21,7 @@ internal sealed class BattleScene : GalleryScene
 
     public override string Name => "battle";
 
-    public override IReadOnlyList<string> Variants => ["full", "opening", "storm", "hand", "answered", "costly", "reviving", "bell", "card", "pause", "info", "info-values", "info-effects", "won", "lost", "potion", "potion-dry", "potion-aimed", "potion-aimed-fire", "potion-thrown"];
+    public override IReadOnlyList<string> Variants => ["full", "opening", "storm", "hand", "answered", "costly", "reviving", "confused", "bell", "card", "pause", "info", "info-values", "info-effects", "won", "lost", "potion", "potion-dry", "potion-aimed", "potion-aimed-fire", "potion-thrown"];
 
     // In the midst of it, while the player holds his cards.
     public override double PictureAfter => 14;
@@ -39,6 +40,7 @@ internal sealed class BattleScene : GalleryScene
             battle.PlayerData!.CharacterStages = [new([.. battle.PlayerData.CharacterStages![0].Characters!.Take(2)])];
             battle.OpponentData!.CharacterStages = [new([new CharacterPointerData { SlotId = 1, Character = Grown("Calf", 40) }])];
         }
+        if (variant == "confused") (battle.OpponentData!.CharacterStages, battle.OpponentData.Anger) = ([new([new CharacterPointerData { SlotId = 1, Character = Grown("Quorvik", 60) }, .. battle.OpponentData.CharacterStages![0].Characters!.Skip(1).Take(2)])], 100);
         // One card of the first also strikes himself, one of the second calls somebody back.
         if (variant is "costly" or "reviving")
             battle.PlayerData!.CharacterStages = [new([.. new[] { ("Dog", 1), ("Pig", 30), ("Goat", 60) }.Select(static (one, place) => new CharacterPointerData { SlotId = place + 1, Character = Grown(one.Item1, one.Item2) })])];
@@ -78,6 +80,7 @@ internal sealed class BattleScene : GalleryScene
             case "answered": await WaitForCard(view, static card => card.IsDeadly); break;
             case "costly": await WaitForCard(view, static card => card.Cost > 0); break;
             case "reviving": await WaitForCard(view, static card => card.Revival > 0); break;
+            case "confused": await WaitForCard(view, card => card.Damage > 0 && view.GetCharacterStatusEffects(view.UIController.GetPlayerCharacter()!.CharacterId).Any(static status => status.Type == StatusType.Confused)); break;
             case "storm":
                 PlayForPlayer(view);
                 Storm(view).Go();
