@@ -83,6 +83,7 @@ public sealed partial class GameplayView
     {
         _foreseen.Clear();
         _poured.Clear();
+        _isCornered = null;
     }
 
     // Asked in every frame; it changes only with what somebody does.

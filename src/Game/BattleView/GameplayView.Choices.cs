@@ -13,6 +13,7 @@ public sealed partial class GameplayView
     private bool _autoPlayEnabled;
     private CharacterId? _selectedOpponentTarget, _wishedTarget;
     private bool _choosing;
+    private bool? _isCornered;
     private int _ownCards, _automaticCards;
 
     /// <summary>It follows from what was thrown, and nobody is asked about it in the middle of a battle.</summary>
@@ -153,6 +154,17 @@ public sealed partial class GameplayView
 
     /// <summary>Gives up the turn of a side that plays by itself and has nothing to play.</summary>
     public Task EndUnplayableBotTurn(PlayerId playerId, CharacterId casterId) => ShowPass(casterId, _levelController.EndUnplayableBotTurn(playerId, casterId));
+
+    /// <summary>The player has the turn, and would lose whoever acts by each card.</summary>
+    public bool IsCornered => IsCurrentPlayerTurn && !UnderAnim && !GameplayData.IsHistoryReplay && (_isCornered ??= _levelController.IsCornered);
+
+    /// <summary>He waits with his cards until the next turn.</summary>
+    public Task Wait() => Play(async () =>
+    {
+        var passed = _levelController.Wait(_casterId);
+        if (passed is not null) History.AddPassTurnAction(_casterId);
+        return passed;
+    });
 
     private Task ShowPass(CharacterId casterId, LogicResult? passed)
     {

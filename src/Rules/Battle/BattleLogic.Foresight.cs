@@ -143,9 +143,7 @@ public sealed partial class BattleLogic
     private SelectCardChange Foresee(Card card)
     {
         var owner = card.Owner.Owner;
-        var opponent = Battle.GetNextPlayer(owner);
-        opponent.GetSelectableTargetCharacters(_selectable);
-        List<BattleCharacter> targets = FindTaunter(opponent, _selectable) is { } taunter ? [taunter] : _selectable;
+        var targets = FindTargets(Battle.GetNextPlayer(owner));
         var root = new SelectCardChange
         {
             CasterId = owner.Id,

@@ -72,6 +72,18 @@ public sealed partial class BattleLogic
         return new LogicResult(root, Battle.ActionNo);
     }
 
+    public bool IsCornered
+    {
+        get
+        {
+            if (Battle.ActiveCharacter is not { } active || IsBattleFinished()) return false;
+            var targets = FindTargets(Battle.GetNextPlayer(active.Owner));
+            return Array.TrueForAll(active.Cards, card => !card.IsPlayable(this) || targets.TrueForAll(target => !card.IsCardTargetConditionMet(this, target) || Foretell(card, target)?.IsDeadly == true));
+        }
+    }
+
+    public LogicResult? Wait(CharacterId casterId) => Battle.ActiveCharacter is { } active && active.Id == casterId && IsCornered ? PassTurn(active) : null;
+
     /// <summary>Somebody of the caster's side who promised it joins the attack with his reaction card.</summary>
     private void Assist(PlayCardChange root, BattleCharacter caster, BattleCharacter target)
     {

@@ -127,6 +127,13 @@ public sealed partial class BattleLogic
         return (_selectable.Contains(character), FindTaunter(character.Owner, _selectable) == character);
     }
 
+    /// <summary>At whom of a side the other one may aim.</summary>
+    private List<BattleCharacter> FindTargets(BattlePlayer side)
+    {
+        side.GetSelectableTargetCharacters(_selectable);
+        return FindTaunter(side, _selectable) is { } taunter ? [taunter] : _selectable;
+    }
+
     private static BattleCharacter? FindTaunter(BattlePlayer player, List<BattleCharacter> selectable) =>
         player.GetFirstStatus(StatusType.Taunt)?.Target is { } taunter && selectable.Contains(taunter) ? taunter : null;
 

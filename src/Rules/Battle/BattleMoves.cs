@@ -15,7 +15,7 @@ public sealed class BattleMoves
     /// <summary>The side played by itself from the beginning.</summary>
     internal const char Automatic = '+';
 
-    /// <summary>In place of a card: there was none to play.</summary>
+    /// <summary>In place of a card: there was none to play, or he waited with it.</summary>
     internal const int Pass = 0;
 
     /// <param name="isAutoPlay">Whether the side plays by itself when the battle begins.</param>

@@ -11,6 +11,13 @@ public interface IGameplayLogic : IDisposable
     LogicResult? SelectCard(SelectCardDTO input);
     LogicResult? SelectTarget(SelectTargetDTO input);
     LogicResult? UseElixir(UseElixirDTO input);
+
+    /// <summary>Whoever has the turn falls by each card that he could play, if luck stays out of it: by what he gets back, or by his own hand.</summary>
+    bool IsCornered { get; }
+
+    /// <summary>Whoever is cornered waits with his cards until his next turn; null where nobody may, or the answer comes later.</summary>
+    LogicResult? Wait(CharacterId casterId);
+
     void SetAutoPlay(PlayerId playerId, bool isAutoPlay);
     int GetCardRequiredMana(CardId id);
 

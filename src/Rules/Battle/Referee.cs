@@ -80,7 +80,7 @@ public static class Referee
                 if (card == new CardId(BattleMoves.Pass)) card = null;
                 else logic.SelectTarget(new SelectTargetDTO(player.Id, active.Id, aim));
             }
-            result = card is { } played ? logic.SelectCard(new SelectCardDTO(active.Owner.Id, active.Id, played)) : logic.EndUnplayableBotTurn(active.Owner.Id, active.Id);
+            result = card is { } played ? logic.SelectCard(new SelectCardDTO(active.Owner.Id, active.Id, played)) : logic.EndUnplayableBotTurn(active.Owner.Id, active.Id) ?? logic.Wait(active.Id);
             if (result is { Root: MessageChange, IsFinished: false }) return null;
         }
         return result;

@@ -36,6 +36,9 @@ public sealed record OnlineInput
 {
     public const int CurrentProtocol = 1;
 
+    /// <summary>As a card's number: whoever is cornered waits.</summary>
+    public const int NoCard = -2;
+
     public int Protocol { get; init; } = CurrentProtocol;
     public long RequestId { get; set; }
 
@@ -78,6 +81,10 @@ public sealed record OnlineEnvelope
     public long MatchEndTs { get; init; }
     public long TurnEndTs { get; init; }
     public bool IsAutoPlay { get; init; }
+
+    /// <summary>Whoever has the turn would fall by each of his cards, and may wait with them.</summary>
+    public bool IsCornered { get; init; }
+
     public OnlineBattleSettings? Settings { get; init; }
     public bool Started { get; init; }
     public bool Resumed { get; init; }

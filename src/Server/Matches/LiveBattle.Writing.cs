@@ -34,6 +34,7 @@ internal sealed partial class LiveBattle
             MatchEndTs = _hasBegun ? Tell(_matchEnd) : 0,
             TurnEndTs = _hasBegun ? Tell(_turnEnd) : 0,
             IsAutoPlay = side.IsAutoPlay,
+            IsCornered = !IsOver && Logic.IsCornered,
             Settings = _settings,
             Started = _hasBegun,
         };

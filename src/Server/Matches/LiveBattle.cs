@@ -171,11 +171,12 @@ internal sealed partial class LiveBattle : Room
         // He means whom his screen shows; somebody who has fallen or hidden since isn't aimed at.
         Logic.SelectTarget(new SelectTargetDTO(side.Player.Id, active.Id, input.TargetId));
         if (input.CardId.Id == AnyCard) PlayOn();
-        else if (Ask(() => Logic.SelectCard(new SelectCardDTO(side.Player.Id, active.Id, input.CardId))) is { } result)
+        else if (Ask(() => input.CardId.Id == OnlineInput.NoCard ? Logic.Wait(active.Id) : Logic.SelectCard(new SelectCardDTO(side.Player.Id, active.Id, input.CardId))) is { } result)
         {
             if (result is { Root: MessageChange { Message: var reason }, IsFinished: false }) Refuse(side, reason ?? ErrorKeys.OnlineInvalidInput, input.RequestId);
             else Show(result);
         }
+        else return false;
         return true;
     }
 

@@ -23,6 +23,8 @@ internal sealed class BattleStage : Headless
     }
 
 
+    public static GameContent Content => _content.Value;
+
     public GameplayView View { get; }
 
     public void Do(Action action)

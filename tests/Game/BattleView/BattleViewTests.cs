@@ -8,8 +8,11 @@ using Cowbell.Game.BattleView.Hud;
 using Cowbell.Game.Core.Battles;
 using Cowbell.Game.Tutorial.Dialogs;
 using Cowbell.Game.Tutorial.Highlight;
+using Cowbell.Rules.Battle;
 using Cowbell.Rules.Battle.Changes;
 using Cowbell.Rules.Battle.Logs;
+using Cowbell.Rules.Content;
+using Cowbell.Rules.Core;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Definitions.Statuses;
 using Cowbell.Rules.Economy;
@@ -317,6 +320,43 @@ public sealed class BattleViewTests
         var standing = view.GetOpponentCharacters().FindAll(static one => !one.IsDead);
         var (aim, isDeadly) = (view.AimedAt!, battle.Ask(() => standing.Exists(one => view.Cards.Exists(card => card.IsReady && view.Foretell(card.CardId, one)?.Damage >= one.Hud.HP))));
         Assert.True(isDeadly || aim.Hud.HP < aim.Hud.MaxHP || standing.TrueForAll(static one => one.Hud.HP == one.Hud.MaxHP));
+    }
+
+    /// <summary>Whom he may strike strikes back harder than he can bear. The one who fights it again must believe that he waited.</summary>
+    [Fact]
+    public void Whose_cards_would_all_cost_him_his_life_may_wait()
+    {
+        using var battle = new BattleStage(Duel);
+        var view = battle.View;
+        while (!battle.Ask(() => view.IsCornered)) PlayTurn(battle);
+        battle.Advance(0.2);
+        var (me, last) = (view.GetPlayerCharacters()[0], view.Moves);
+        battle.Tap("_btnWait");
+        battle.Until(() => view.Moves != last && view.IsCurrentPlayerTurn && !view.UnderAnim || view.GameplayFinished);
+        Assert.Equal($"{last} 0 0", view.Moves);
+        while (!view.GameplayFinished)
+        {
+            battle.Until(() => view.GameplayFinished || (view.IsCurrentPlayerTurn && !view.UnderAnim && view.Cards.Exists(static card => card.IsReady)));
+            if (!view.GameplayFinished) battle.Do(() => view.Cards.First(static card => card.IsReady).SelectCard());
+            battle.Advance(0.2);
+        }
+        using var catalogue = Current.Enter(BattleStage.Content.Catalogue);
+        Assert.Equal(!me.IsDead, Referee.IsWon(Duel(BattleStage.Content), view.Moves));
+
+        static GameplayData Duel(GameContent content)
+        {
+            using var catalogue = Current.Enter(content.Catalogue);
+            var input = UnseenBattle.Crowd(content, 5, teamSize: 1);
+            (input.PlayerData!.CharacterStages, input.OpponentData!.CharacterStages) = (Alone("Onagar", 30), Alone("Calf", 40));
+            return input;
+        }
+
+        static List<CharacterStageData> Alone(string id, int level)
+        {
+            var one = new CharacterDynamicData(id, userInteracted: true) { RankLevel = 6, XP = UpgradeDefinition.Instance.GetAccumulatedCharacterXPForLevel(level - 1) };
+            foreach (var card in one.Cards!) card.Level = 2;
+            return [new([new CharacterPointerData { SlotId = 1, Character = one }])];
+        }
     }
 
     private static void PlayTurn(BattleStage battle)

@@ -10,6 +10,7 @@ public sealed class GameplayCharacterCards : Component
 
     private readonly List<GameplayCard2> _cards = [];
     private Box _cardParent = null!;
+    private Button _btnWait = null!;
     private GameplayCard2? _inspected;
     private GameplayView? _view;
 
@@ -67,9 +68,12 @@ public sealed class GameplayCharacterCards : Component
         for (var i = 0; i < _cards.Count; i++) _cards[i].Object.Shown = !cardIndexes.Contains(i);
     }
 
+    protected override void Created() => _btnWait.Tapped += () => _view?.Wait().Go();
+
     // A finger that rests on a card and then slides on has the next one explained.
     protected override void Update()
     {
+        _btnWait.Object.Shown = _cards.Count > 0 && _view is { IsCornered: true };
         var isAwake = _view?.TutorialController.IsHandAwake != false;
         foreach (var card in _cards) card.SetAwake(isAwake);
         if (_inspected is null || _inspected.Holds(Stage.Input.Pointer)) return;

@@ -69,6 +69,17 @@ public sealed class LevelController : Component
         return passed;
     }
 
+    /// <inheritdoc cref="IGameplayLogic.IsCornered"/>
+    public bool IsCornered => _battleLogic?.IsCornered == true;
+
+    /// <inheritdoc cref="IGameplayLogic.Wait"/>
+    public LogicResult? Wait(CharacterId casterId)
+    {
+        var passed = Ask(() => Logic.Wait(casterId));
+        if (passed is not null) Moves.AddPass();
+        return passed;
+    }
+
     /// <summary>Moves an automatic side on that has stopped answering.</summary>
     public LogicResult? EndStalledBotTurn() => Ask(() => Local?.EndStalledBotTurn());
 

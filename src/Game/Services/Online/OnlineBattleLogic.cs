@@ -35,6 +35,14 @@ public sealed class OnlineBattleLogic : IGameplayLogic
         return null;
     }
 
+    public bool IsCornered => Known?.IsCornered == true;
+
+    public LogicResult? Wait(CharacterId casterId)
+    {
+        _service.SelectCard(casterId, new CardId(OnlineInput.NoCard));
+        return null;
+    }
+
     /// <summary>Nobody brings a potion to a live match.</summary>
     public LogicResult? UseElixir(UseElixirDTO input) => null;
 

@@ -36,7 +36,7 @@ public sealed class AutoPlayLogAction : LogAction
     [JsonProperty("d")] public bool IsOn { get; set; }
 }
 
-/// <summary>A side that played by itself gave up a turn.</summary>
+/// <summary>A side gave up a turn.</summary>
 public sealed class PassTurnLogAction : LogAction
 {
     public override LogActionType Type => LogActionType.PassTurn;

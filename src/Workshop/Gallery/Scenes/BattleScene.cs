@@ -21,7 +21,7 @@ internal sealed class BattleScene : GalleryScene
 
     public override string Name => "battle";
 
-    public override IReadOnlyList<string> Variants => ["full", "opening", "storm", "hand", "answered", "costly", "reviving", "confused", "bell", "card", "pause", "info", "info-values", "info-effects", "won", "lost", "potion", "potion-dry", "potion-aimed", "potion-aimed-fire", "potion-thrown"];
+    public override IReadOnlyList<string> Variants => ["full", "opening", "storm", "hand", "answered", "costly", "reviving", "confused", "cornered", "bell", "card", "pause", "info", "info-values", "info-effects", "won", "lost", "potion", "potion-dry", "potion-aimed", "potion-aimed-fire", "potion-thrown"];
 
     // In the midst of it, while the player holds his cards.
     public override double PictureAfter => 14;
@@ -41,6 +41,9 @@ internal sealed class BattleScene : GalleryScene
             battle.OpponentData!.CharacterStages = [new([new CharacterPointerData { SlotId = 1, Character = Grown("Calf", 40) }])];
         }
         if (variant == "confused") (battle.OpponentData!.CharacterStages, battle.OpponentData.Anger) = ([new([new CharacterPointerData { SlotId = 1, Character = Grown("Quorvik", 60) }, .. battle.OpponentData.CharacterStages![0].Characters!.Skip(1).Take(2)])], 100);
+        // One strikes back, the other has nothing but blows.
+        if (variant == "cornered")
+            (battle.PlayerData!.CharacterStages, battle.OpponentData!.CharacterStages) = ([new([new CharacterPointerData { SlotId = 1, Character = Grown("Onagar", 30) }])], [new([new CharacterPointerData { SlotId = 1, Character = Grown("Calf", 40) }])]);
         // One card of the first also strikes himself, one of the second calls somebody back.
         if (variant is "costly" or "reviving")
             battle.PlayerData!.CharacterStages = [new([.. new[] { ("Dog", 1), ("Pig", 30), ("Goat", 60) }.Select(static (one, place) => new CharacterPointerData { SlotId = place + 1, Character = Grown(one.Item1, one.Item2) })])];
@@ -81,6 +84,7 @@ internal sealed class BattleScene : GalleryScene
             case "costly": await WaitForCard(view, static card => card.Cost > 0); break;
             case "reviving": await WaitForCard(view, static card => card.Revival > 0); break;
             case "confused": await WaitForCard(view, card => card.Damage > 0 && view.GetCharacterStatusEffects(view.UIController.GetPlayerCharacter()!.CharacterId).Any(static status => status.Type == StatusType.Confused)); break;
+            case "cornered": await WaitForCard(view, _ => view.IsCornered); break;
             case "storm":
                 PlayForPlayer(view);
                 Storm(view).Go();
