@@ -118,7 +118,7 @@ public abstract class TutorialPointer : Component
 public sealed class TutorialHand : TutorialPointer
 {
     private const double TapTime = 0.45;
-    private const float Height = 256, Length = 300, Turn = 75, SteepTurn = 110, Upright = 38, Words = 0.05f, Palm = 90, Finger = 55, Fist = 125;
+    private const float Height = 256, Length = 300, Turn = 75, SteepTurn = 110, Upright = 38, Low = 32, Words = 0.05f, Palm = 90, Finger = 55, Fist = 125;
 
     private Image _hand = null!, _ripple = null!;
 
@@ -149,7 +149,9 @@ public sealed class TutorialHand : TutorialPointer
             (Object.Scale, Object.Angle) = (Vector2.One, Upright);
             return lower;
         }
-        (Object.Scale, Object.Angle) = (new(side, 1), -side * (isSteep ? SteepTurn : Turn));
+        // At the page's very end the arm reaches in from outside: so it lies below what is written beside.
+        var isLast = !HasWords && place.Y + Fist > page.Y / 2;
+        (Object.Scale, Object.Angle) = (new(side, 1), -side * (isSteep ? SteepTurn : isLast ? Low : Turn));
         return TurnFor(target, isSteep ? new(side * half.X * 0.95f, -half.Y * 0.7f) : edge);
     }
 

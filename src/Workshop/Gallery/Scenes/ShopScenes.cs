@@ -1,5 +1,7 @@
 using Cowbell.Game.Net;
+using Cowbell.Game.Pages.Shop;
 using Cowbell.Game.Services;
+using Cowbell.Game.Tutorial;
 
 namespace Cowbell.Workshop.Gallery;
 
@@ -13,6 +15,7 @@ internal sealed class ShopScenes : GalleryScene
         ["sold-out"] = static () => Open(UIViewName.SupplyPage, null),
         ["gear"] = static () => Open(UIViewName.SupplyPage, new SupplyShortcutData { TabId = "Main", SubTabId = "Gears", ItemId = "collar-2_Gear" }),
         ["heroes"] = static () => Open(UIViewName.SupplyPage, new SupplyShortcutData { TabId = "Heroes", SubTabId = "Season1" }),
+        ["heroes-lesson"] = static () => { Open(UIViewName.SupplyPage, new SupplyShortcutData { TabId = "Heroes", SubTabId = "Season1" }); PointAtFirst().Go(); },
         ["closed"] = static () => Open(UIViewName.SupplyPage, new SupplyShortcutData { TabId = "Heroes" }),
         ["orbs"] = static () => Open(UIViewName.SupplyPage, new SupplyOrbShortcutData("Heroes")),
         ["orbs-more"] = static () => Open(UIViewName.SupplyPage, new SupplyOrbShortcutData("Main")),
@@ -47,7 +50,7 @@ internal sealed class ShopScenes : GalleryScene
         GameContext.Instance.Put<IConnection>(new SampleConnection(variant switch
         {
             "waiting" => null,
-            "daily" or "first" or "sold-out" or "gear" or "heroes" or "closed" or "orbs" or "orbs-more" or "event" or "find-gear" => new GetSupplyResponse { DefinitionVersion = SupplyDefinition.Instance.Version, EventActive = variant == "event", NextResetTS = DateTimePro.UnixNow + 18_764, Tabs = [.. SupplyDefinition.Instance.Tabs!.Where(tab => tab is not null && (!tab.Disabled || variant == "event")).Select(tab => Goods(tab!, isLocked: variant == "closed" && tab!.Id != "Main", variant == "first" ? 6 : 10, isSoldOut: variant == "sold-out" && tab!.Id == "Main"))] },
+            "daily" or "first" or "sold-out" or "gear" or "heroes" or "heroes-lesson" or "closed" or "orbs" or "orbs-more" or "event" or "find-gear" => new GetSupplyResponse { DefinitionVersion = SupplyDefinition.Instance.Version, EventActive = variant == "event", NextResetTS = DateTimePro.UnixNow + 18_764, Tabs = [.. SupplyDefinition.Instance.Tabs!.Where(tab => tab is not null && (!tab.Disabled || variant == "event")).Select(tab => Goods(tab!, isLocked: variant == "closed" && tab!.Id != "Main", variant == "first" ? 6 : 10, isSoldOut: variant == "sold-out" && tab!.Id == "Main"))] },
             _ => SampleConnection.Refusal,
         }));
         foreach (var (fragment, count) in (ReadOnlySpan<(string, long)>)[("OrbFragment-flame", 16), ("OrbFragment-wave", 4), ("OrbFragment-bell", 1), (BankItemId.ShopCredit, 45)]) UserWallet.Instance[fragment] = count;
@@ -88,6 +91,13 @@ internal sealed class ShopScenes : GalleryScene
                 ? new SupplyOffer { Slot = place, Item = entry.Item, Price = entry.Price, Purchased = place == 2 || isSoldOut && shelf.Id == "Daily" } : new SupplyOffer())],
         }),
     };
+
+    /// <summary>As the lesson does, once the goods are there.</summary>
+    private static async Task PointAtFirst()
+    {
+        await Frames.Until(static () => SupplyPage.Instance is { IsReady: true } page && page.Goods.Object.All<SupplyItem>().Any(), CancellationToken.None);
+        HandController.Instance.ShowHand(SupplyPage.Instance!.Goods.Object.All<SupplyItem>().ElementAt(1).PurchaseButton);
+    }
 
     private static void Find(string item, long count) => Open(UIViewName.ShortcutPage, new BankItem(item, count));
 
