@@ -645,7 +645,7 @@ public sealed class BattleViewTests
         bool IsBodySeen() => view.Characters.Exists(static one => one is { IsDead: true, Object.Shown: true, Hud.IsToldOf: false });
     }
 
-    /// <summary>Among seven who stand close together one sees who is struck, wherever he stands, also when he is thrown back. Afterwards everybody is where he was.</summary>
+    /// <summary>Among seven who stand close together one sees who is struck, wherever he stands, and whole, also when he is thrown back. Afterwards everybody is where he was.</summary>
     [Theory]
     [InlineData(1)]
     [InlineData(3)]
@@ -669,11 +669,18 @@ public sealed class BattleViewTests
                 battle.Advance(0.05);
                 var body = struck.AimTrans.ScreenPlace;
                 Assert.DoesNotContain(view.Characters, one => one != struck && one != striker && one.Covers(body));
+                Assert.All(view.Characters, IsWhole);
             }
             battle.Until(() => card.Status == PlayStatus.Completed);
             battle.Do(() => view.Characters.ForEach(static one => one.EndPart()));
             battle.Advance(1);
             Assert.All(view.Characters, static one => Assert.Equal(default, one.Object.Position));
+        }
+
+        void IsWhole(GameplayCharacter one)
+        {
+            var (body, frame) = (one.Figure.Actor.Bounds, one.Figure.Object.ToScreen);
+            foreach (var edge in new[] { body.Left, body.Right }) Assert.InRange(Vector2.Transform(new Vector2(edge, 0), frame).X, -1, battle.Stage.Screen.Width + 1);
         }
     }
 

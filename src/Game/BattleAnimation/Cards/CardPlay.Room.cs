@@ -62,7 +62,7 @@ internal sealed partial class CardPlay
             {
                 var way = new Vector2(x, y) * Stride;
                 var place = feet + way * scale;
-                if (y > 0 && place.Y > front + BeforeFront * scale || x != 0 && (place.X - HalfWidth * scale < left || place.X + HalfWidth * scale > right)) continue;
+                if (y > 0 && place.Y > front + BeforeFront * scale || x != 0 && (place.X - Wide * scale < left || place.X + Wide * scale > right)) continue;
                 if (CostOf(way) is var cost && cost < least) (best, least) = (way, cost);
             }
         return best;

@@ -9,10 +9,11 @@ public sealed class GameplaySlotController : Component
 
     // Feet on the screen and size there, own side. The first stands nearest to the enemy, the others behind him in a zigzag: so
     // nobody's bars lie on another's face or cross-hairs. The last two fill gaps. The back row is drawn first and a little smaller.
+    // Behind the last ones is room for the longest tail.
     private static readonly (float X, float Y, float Scale, int Layer)[] _places =
     [
-        (788, 628, 0.60f, 20), (598, 546, 0.58f, 10), (438, 798, 0.62f, 30), (286, 546, 0.58f, 10),
-        (140, 798, 0.62f, 30), (674, 760, 0.61f, 30), (118, 546, 0.58f, 10),
+        (788, 628, 0.60f, 20), (598, 546, 0.58f, 10), (446, 798, 0.62f, 30), (332, 546, 0.58f, 10),
+        (192, 798, 0.62f, 30), (674, 760, 0.61f, 30), (180, 546, 0.58f, 10),
     ];
 
     /// <summary>Of the room that a wide window has on each side, so much comes between the teams, and so much between the first and the last of one.</summary>

@@ -455,6 +455,7 @@ public sealed partial class GameplayCharacter : Component
     protected override void AfterPose()
     {
         var actor = _figure.Actor;
+        StayInSight(actor);
         Follow(AimTrans, "aim", -220);
         Follow(DialogTrans, "dialog", -560);
         var feet = Vector2.Transform(actor.Here.Feet, _figure.Object.Local);
@@ -496,6 +497,19 @@ public sealed partial class GameplayCharacter : Component
     protected override void Destroyed() => _cts.CancelLastLoad();
 
     private static SKColorFilter?[] Shade(byte red, byte green, byte blue, int full) => [null, .. new[] { 0.35, 0.7, 1 }.Select(share => Tints.Below(new SKColor(red, green, blue, (byte)(full * share))))];
+
+    // Whoever is thrown back or jumps aside at the edge would be cut off by it.
+    private void StayInSight(Actor actor)
+    {
+        var (step, home) = (0f, actor.Home.Feet.X);
+        if (_animationController.IsPlayingHitReaction && actor.Way == 0)
+        {
+            var (body, frame) = (actor.Bounds, _figure.Object.ToScreen);
+            var (one, other) = (Vector2.Transform(new Vector2(body.Left - home, 0), frame).X, Vector2.Transform(new Vector2(body.Right - home, 0), frame).X);
+            step = (Math.Max(0, -Math.Min(one, other)) - Math.Max(0, Math.Max(one, other) - Stage.Screen.Width)) / frame.M11;
+        }
+        if (step != home) actor.Home = new Spot(new Vector2(step, 0), 1);
+    }
 
     // Quick at first and softly to its end, however fast the battle runs.
     private void StepAside(Vector2 goal)
