@@ -67,5 +67,5 @@ public sealed class BattleWitness(GameplayView view)
         static string Names(IEnumerable<StatusType> types) => string.Join(' ', types.Where(static type => type != StatusType.Shield).Distinct().Order());
     }
 
-    private bool IsTrap(SceneObject thing) => view.Characters.Exists(owner => owner.Object.Get<Traps>()?.Has(thing) == true);
+    private bool IsTrap(SceneObject thing) => view.SlotController.Object.All<Traps>().Any(traps => traps.Has(thing));
 }

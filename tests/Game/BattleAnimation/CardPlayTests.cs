@@ -6,6 +6,7 @@ using Cowbell.Game.BattleView.Hud;
 using Cowbell.Game.Core;
 using Cowbell.Rules.Battle.Changes;
 using Cowbell.Rules.Battle.Identifiers;
+using Cowbell.Rules.Definitions.Statuses;
 using Cowbell.Rules.Player;
 using Cowbell.Workshop.Battles;
 using Cowbell.Workshop.Checks;
@@ -65,7 +66,7 @@ public sealed class CardPlayTests
     [InlineData("Cow", 2, "", "1 2 3")]
     [InlineData("Dog", 2, "1 2 3", "")]
     [InlineData("Calf", 1, "1", "")]
-    [InlineData("Ibis", 1, "", "1 2 3")]
+    [InlineData("Ibis", 1, "", "")]
     [InlineData("Goat", 1, "2", "2")]
     public void One_sees_whom_a_card_is_for(string animal, int card, string helped, string hit)
     {
@@ -217,6 +218,34 @@ public sealed class CardPlayTests
         Assert.InRange(feet.Max(), 0, 1920 - 100);
         Assert.Equal(1, hurt);
         Assert.Empty(board.Errors);
+    }
+
+    /// <summary>Somebody was thrown back by nothing, for the rules let traps go off whose owner has fallen.</summary>
+    [Fact]
+    public void What_somebody_has_laid_outlives_him()
+    {
+        using var board = new Board("Ibis", 1, 3);
+        board.Do(static trial => trial.Play(1)).Go();
+        board.Advance(4);
+        var (owner, struck) = board.Do(static trial => (trial.Caster, trial.View.Characters.First(one => one.OwnerId != trial.Caster.OwnerId)));
+        board.Do(trial => trial.View.PlayChange(new DestroyChange { TargetId = owner.CharacterId })).Go();
+        board.Advance(3);
+        board.Do(_ => { owner.Vanish(0.1, isNow: true); return true; });
+        board.Advance(1);
+        Assert.Equal((false, 3), (owner.Object.Shown, CountTraps()));
+
+        var card = new PlayCardChange { CasterId = struck.CharacterId, CardId = struck.CardIds[0], TargetId = struck.CharacterId };
+        var trap = new StatusChange(owner.CharacterId, StatusType.Trap);
+        card.Add(trap);
+        trap.Add(new DamageChange { TargetId = struck.CharacterId, Damage = 20 });
+        var health = struck.Hud.HP;
+        board.Do(trial => trial.View.PlayChange(card)).Go();
+        for (var moment = 0; moment < 80 && struck.Hud.HP == health; moment++) board.Advance(0.1);
+        Assert.Equal((health - 20, 2), (struck.Hud.HP, CountTraps()));
+        Assert.All(board.Do(static trial => trial.View.Characters), one => Assert.Equal(one != struck && one != owner, one.IsAside));
+        Assert.Empty(board.Errors);
+
+        int CountTraps() => board.Do(static trial => trial.View.SlotController.Object.Children.Count(thing => thing.Get<Prop>() is { Art: "places/objects/weapon-mine" }));
     }
 
     /// <summary>In a long turn a body lies there until somebody else needs its place, and he may come while it still falls.</summary>

@@ -57,9 +57,6 @@ internal sealed partial class CardPlay
     public static List<GameplayCharacter> MeantBy(GameplayView view, GameplayCharacter caster, Change change)
     {
         var meant = TouchedBy(change.SubChanges.Where(static one => one is not StatusChange { RemoveStatus: true })).Select(view.GetCharacter).OfType<GameplayCharacter>().ToList();
-        // Whoever may tread on what is laid before them.
-        if (change.SubChanges.Any(static one => one is StatusChange { StatusType: StatusType.Trap, RemoveStatus: false }))
-            meant.AddRange(view.Characters.Where(one => !one.IsDead && one.OwnerId != caster.OwnerId && !meant.Contains(one)));
         // Who strikes the air has aimed at somebody, also if he has helped a friend before.
         if (!meant.Exists(one => one.OwnerId != caster.OwnerId) && change is PlayCardChange play && change.SubChanges.Any(static one => one is MessageChange { Message: "MissToast" }) && view.GetCharacter(play.TargetId) is { IsDead: false } missed)
             meant.Add(missed);
@@ -118,6 +115,17 @@ internal sealed partial class CardPlay
         if (_motion.Keeps is { } status) KeepPose(status);
     }
 
+    /// <summary>Something happens that nobody does just now: a trap goes off, or a card comes late whose owner has fallen. One sees whose it was, and whom it hits, as with any card.</summary>
+    public static void Point(GameplayView view, GameplayCharacter owner, Change change)
+    {
+        var play = new CardPlay(view, owner, AnimationType.None, new CardMotion(), change);
+        play.TakeLight();
+        play.Uncover();
+        foreach (var one in play._meant) one.IsInDanger = Array.Exists(play._hits, hit => hit.TargetId == one.CharacterId);
+        view.UIController.ShowActor(owner);
+        view.UIController.ShowMeant(owner, play._meant);
+    }
+
     // Everybody stands as what he is in this card: in its owner's light, on a ring, or in the shade.
     private void TakeLight()
     {
@@ -159,7 +167,8 @@ internal sealed partial class CardPlay
     {
         DamageChange hit => hit.TargetId,
         HealChange heal => heal.TargetId,
-        StatusChange status => status.TargetId,
+        // Whoever has laid traps has nothing of them, and nobody is hurt yet: one sees what lies there.
+        StatusChange status => status.StatusType == StatusType.Trap ? null : status.TargetId,
         ResurrectChange back => back.TargetId,
         // It comes to him too, and does nothing there.
         MessageChange { Message: "FullHealthToast" or "HealBlockToast" or "ResistToast", TargetId: { } id } => id,

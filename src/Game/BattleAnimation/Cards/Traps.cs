@@ -25,7 +25,12 @@ internal sealed class Traps(GameplayCharacter owner) : Component
     private readonly List<(SceneObject Thing, StatusType Status, CardData? Card)> _lying = [];
     private int _standing;
 
-    public static Traps Of(GameplayCharacter owner) => owner.Object.Get<Traps>() ?? owner.Object.Add(new Traps(owner));
+    /// <summary>They belong to the board: whoever falls leaves them there, and they still go off.</summary>
+    public static Traps Of(GameplayCharacter owner)
+    {
+        var board = owner.View.SlotController.Object;
+        return board.All<Traps>().FirstOrDefault(one => one.IsOf(owner)) ?? board.Add(new Traps(owner));
+    }
 
     /// <summary>Somebody has trodden on one: it goes off, and that is a deed of its own.</summary>
     public static bool IsSprung(Change change) => change is StatusChange { StatusType: StatusType.Trap, RemoveStatus: true } && change.SubChanges.Any(static below => below is DamageChange);
@@ -57,8 +62,7 @@ internal sealed class Traps(GameplayCharacter owner) : Component
     /// <param name="card">The one with which he laid it.</param>
     public void Lay(SceneObject thing, StatusType status, CardData? card)
     {
-        // From now on fighters walk over it, and it is nobody's matter: in the light it would look as if it had just been thrown.
-        thing.Get<Prop>()!.Light = GameplayCharacter.Dusk;
+        // From now on fighters walk over it.
         thing.PutOn(BattleLayer.Markers, Missile.InTheAir);
         // One sees whose it is, as with everybody who stands there.
         var ring = new SceneObject("whose", thing) { Scale = new Vector2(RingSize) };
@@ -69,20 +73,22 @@ internal sealed class Traps(GameplayCharacter owner) : Component
         _standing = 0;
     }
 
-    protected override void Enabled() => owner.OnStatusChanged += OnStatusChanged;
-
-    protected override void Disabled() => owner.OnStatusChanged -= OnStatusChanged;
+    protected override void Created() => owner.OnStatusChanged += OnStatusChanged;
 
     protected override void LateUpdate()
     {
-        if (owner.IsDead) Clear(_lying.Count);
         if (_lying.Count == 0) return;
+        // They are its owner's work as long as his turn lasts; later they would look as if they had just been thrown.
+        if (owner.IsAside)
+            foreach (var (thing, _, _) in _lying) thing.Get<Prop>()!.Light = GameplayCharacter.Dusk;
         var standing = 0;
         foreach (var one in owner.View.Characters)
             if (IsMeant(one)) standing++;
         if (standing != _standing) Gather();
         _standing = standing;
     }
+
+    private bool IsOf(GameplayCharacter one) => one == owner;
 
     private bool IsMeant(GameplayCharacter one) => one is { IsDead: false, Ready: true } && one.OwnerId != owner.OwnerId;
 
@@ -119,18 +125,8 @@ internal sealed class Traps(GameplayCharacter owner) : Component
         else if (struck is null) Clear(1);
     }
 
-    /// <summary>Nobody strikes just now: one sees whose trap it is, and who has trodden on it.</summary>
-    public void Point(GameplayCharacter struck)
-    {
-        foreach (var one in owner.View.Characters) one.IsAside = one != owner && one != struck;
-        struck.SetActing(false);
-        owner.SetActing(true);
-        struck.IsInDanger = true;
-        struck.Slot.SetMeant("marker-target");
-        owner.View.UIController.ShowActor(owner);
-        owner.View.UIController.ShowMeant(owner, [struck]);
-        if (_lying.Count > 0 && FindNearest(struck).Card is { } card) owner.View.UIController.TellCard(owner, card);
-    }
+    /// <summary>With which card the one was laid on which somebody treads.</summary>
+    public CardData? FindCard(GameplayCharacter struck) => _lying.Count > 0 ? FindNearest(struck).Card : null;
 
     private (SceneObject Thing, StatusType Status, CardData? Card) FindNearest(GameplayCharacter struck)
     {

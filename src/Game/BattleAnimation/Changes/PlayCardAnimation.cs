@@ -15,7 +15,10 @@ namespace Cowbell.Game.BattleAnimation.Changes;
 /// </summary>
 public sealed class PlayCardAnimation : AnimationHandler<PlayCardChange>
 {
-    private const double LongestEffects = 15, BeforeTrap = 0.45;
+    private const double LongestEffects = 15;
+
+    /// <summary>So long one sees whom something will hit that nobody does just now.</summary>
+    internal const double BeforeBlow = 0.45;
 
     private static readonly TypeQuery
         _displays = TypeQuery.With(ChangeType.SelectableCard, ChangeType.SelectCard, ChangeType.Anger),
@@ -39,8 +42,9 @@ public sealed class PlayCardAnimation : AnimationHandler<PlayCardChange>
         await Frames.Until(() => !view.Characters.Exists(static one => one.Hud.IsToldOf), view.Lifetime);
         if (view.GetCharacter(trap.TargetId) is { } owner && view.GetCharacter(change.CasterId) is { } struck)
         {
-            Traps.Of(owner).Point(struck);
-            await Clock.Game.Delay(BeforeTrap, view.Lifetime);
+            CardPlay.Point(view, owner, trap);
+            if (Traps.Of(owner).FindCard(struck) is { } card) view.UIController.TellCard(owner, card);
+            await Clock.Game.Delay(BeforeBlow, view.Lifetime);
         }
         view.LingerOver(trap);
         await view.PlayChange(trap);
@@ -127,10 +131,9 @@ public sealed class DelayedPlayCardAnimation : AnimationHandler<DelayedPlayCardC
     {
         var caster = await FindCharacter(view, change.CasterId, change);
         // It comes between two turns, and looks like one.
-        caster.SetActing(true);
-        view.UIController.ShowActor(caster);
-        view.UIController.ShowMeant(caster, CardPlay.MeantBy(view, caster, change));
+        CardPlay.Point(view, caster, change);
         if (caster.FindCard(change.CardId) is { } played) view.UIController.TellCard(caster, played);
-        if (caster.GetDelayedAnimationHandler(change.CardId) is { } handler) await PlayCardAnimation.Perform(view, handler, change);
+        if (!caster.IsDead && caster.GetDelayedAnimationHandler(change.CardId) is { } handler) await PlayCardAnimation.Perform(view, handler, change);
+        else await Clock.Game.Delay(PlayCardAnimation.BeforeBlow, view.Lifetime);
     }
 }
