@@ -11,7 +11,7 @@ namespace Cowbell.Game.BattleAnimation.Cards;
 internal sealed partial class CardPlay
 {
     /// <summary>From the feet of somebody to those of whoever strikes him, in a fighter's units: so far that one sees both. Whoever takes hold of him stands nearer.</summary>
-    private const float Reach = 375, Grip = 330;
+    private const float Reach = 410, Grip = 330;
 
     /// <summary>Nearer than this is whoever has come to strike.</summary>
     private const float AtHand = 480;
@@ -70,7 +70,7 @@ internal sealed partial class CardPlay
     private SceneObject StandBehindAll()
     {
         var victims = TouchedBy(_hits).Select(_view.GetCharacter).OfType<GameplayCharacter>().ToArray();
-        _opponent = victims.MaxBy(static one => one.Slot.CharacterLayer)!;
+        _opponent = victims.MinBy(static one => one.Slot.CharacterLayer)!;
         var slots = victims.Select(static one => one.Slot.Object).ToArray();
         var scale = slots.Average(static slot => slot.Scale.Y);
         var last = slots.MaxBy(slot => slot.Position.X * Direction)!.Position.X;
@@ -84,11 +84,11 @@ internal sealed partial class CardPlay
         };
     }
 
-    // Away from home he is drawn just above whoever he strikes.
+    // Away from home he is drawn just above whoever he strikes. Whoever runs past several comes back past them too, and would hide them: he runs behind them.
     private void StepForward()
     {
         if (_opponent is null) return;
-        _caster.Object.PutOn(BattleLayer.Fighters, _opponent.Slot.CharacterLayer + 1);
+        _caster.Object.PutOn(BattleLayer.Fighters, _opponent.Slot.CharacterLayer + (_motion.Goes == Course.ThroughRow ? -1 : 1));
         MakeRoom(_opponent, Body(FeetOf(_opponent), _opponent), Body(_view.PlaceOf(_goal!), _opponent));
     }
 

@@ -134,6 +134,7 @@ internal sealed partial class CardPlay
             var (isMeant, isOwn) = (_meant.Contains(one), one.OwnerId == _caster.OwnerId);
             one.IsAside = one != _caster && !isMeant;
             one.IsGiven = one != _caster && isMeant && isOwn;
+            one.IsStruck = isMeant && !isOwn;
             one.IsFound = one == _caster ? !GetsStatus(StatusType.Stealth) : isMeant && !isOwn;
             // Whoever strikes back has the light for so long.
             one.SetActing(one == _caster);

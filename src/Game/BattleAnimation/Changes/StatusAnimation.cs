@@ -23,7 +23,9 @@ public sealed class StatusAnimation : AnimationHandler<StatusChange>
         // Two shields at once would be one thick one.
         var first = change.Parent?.SubChanges.OfType<StatusChange>().FirstOrDefault(other => other.TargetId == change.TargetId && Comes(other) && LookOf(other.StatusType) == look);
         if (first is not null && first != change) return;
-        character.Show(look.Effect == Shield ? character.Guard ?? Shield : look.Effect, look.Sound);
+        // Whoever strikes isn't hidden behind what he wins by it.
+        var strikes = character.Acts && change.Parent?.SubChanges.Any(static other => other is DamageChange) == true;
+        character.Show(look.Effect != Shield ? look.Effect : strikes ? null : character.Guard ?? Shield, look.Sound);
         if (look.Effect == Shield) character.Guard = null;
         // A shield is seen, and whoever is struck has a number there.
         else if (look.Effect != null && change.Parent?.SubChanges.Any(other => other is DamageChange { IsDodged: false } hit && hit.TargetId == change.TargetId) != true)

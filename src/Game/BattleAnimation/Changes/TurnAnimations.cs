@@ -83,14 +83,14 @@ public sealed class SwitchTurnAnimation : AnimationHandler<SwitchTurnChange>
         await Clock.Game.Delay(Leftovers / 2, view.Lifetime);
         view.UIController.PutAwayCard();
         view.UIController.TurnBar.EndTurn();
+        // As long as somebody is in the light one sees whom he felled; and the light goes over to the next one, for nobody acts in the dark.
+        foreach (var one in view.Characters) one.Vanish(Leftovers / 2);
+        await Clock.Game.Delay(Leftovers / 2, view.Lifetime);
         foreach (var one in view.Characters)
         {
             one.EndPart();
             one.IsAside = true;
-            // As long as somebody is in the light one has seen whom he felled.
-            one.Vanish(Leftovers / 2);
         }
-        await Clock.Game.Delay(Leftovers / 2, view.Lifetime);
     }
 
     // Old wounds, cures, late cards and turns that were missed belong to nobody's turn. A late card may hit a new wave.

@@ -15,7 +15,7 @@ namespace Cowbell.Game.BattleView.Characters;
 public sealed partial class GameplayCharacter : Component
 {
     private const double BodyStays = 2;
-    private const double ShadeTime = 0.12, AppearTime = 0.2;
+    private const double ShadeTime = 0.06, AppearTime = 0.2;
     private const float Ghost = 0.6f;
 
     /// <summary>So long one sees over his body what has come to him, and how large it is beside its icon above his bars.</summary>
@@ -138,7 +138,7 @@ public sealed partial class GameplayCharacter : Component
         {
             if (_isAside == value) return;
             _isAside = value;
-            if (_behind is null && Object.DrawOrder is { Layer: (int)BattleLayer.Fighters }) SetDefaultLayer();
+            TakeLayer();
         }
     }
 
@@ -151,6 +151,9 @@ public sealed partial class GameplayCharacter : Component
 
     /// <summary>Another one of his side plays a card, and he gets something of it.</summary>
     public bool IsGiven { get; set; }
+
+    /// <summary>Another one's card hits him.</summary>
+    public bool IsStruck { get; set; }
 
     /// <summary>His bars would lie over something that must be seen.</summary>
     public bool BarsInTheWay { get; set; }
@@ -330,7 +333,7 @@ public sealed partial class GameplayCharacter : Component
     /// <summary>The turn in which he acted, or something happened to him, is over: nothing marks him any more.</summary>
     public void EndPart()
     {
-        (IsGiven, IsFound, Behind, BarsInTheWay, _staysAway) = (false, false, null, false, true);
+        (IsGiven, IsStruck, IsFound, Behind, BarsInTheWay, _staysAway) = (false, false, false, null, false, true);
         Unmark();
     }
 
@@ -391,7 +394,7 @@ public sealed partial class GameplayCharacter : Component
             SetLayerOnTop();
             return;
         }
-        Object.PutOn(BattleLayer.Fighters, Slot.CharacterLayer - (IsAside ? StepBack : 0));
+        Object.PutOn(BattleLayer.Fighters, Slot.CharacterLayer - (IsAside && !_isAimedAt ? StepBack : 0));
         _hudTrans.Object.PutOn(BattleLayer.Bars, Slot.CharacterLayer);
         // Whoever stands before him hides no word of it.
         _forecast.Object.PutOn(BattleLayer.Numbers);
@@ -410,7 +413,13 @@ public sealed partial class GameplayCharacter : Component
     public bool IsChosen => _isAimedAt && !View.UnderAnim;
 
     /// <summary>The cross-hairs on whoever is aimed at.</summary>
-    public void SetAimState(bool state) => _isAimedAt = state && !IsDead;
+    public void SetAimState(bool state)
+    {
+        if (_isAimedAt == (state && !IsDead)) return;
+        _isAimedAt = !_isAimedAt;
+        // Whoever strikes has a layer of his own.
+        if (!Acts) TakeLayer();
+    }
 
     public void HideAim() => SetAimState(false);
 
@@ -426,7 +435,8 @@ public sealed partial class GameplayCharacter : Component
     /// <summary>Marks him as the one whose turn it is.</summary>
     public void SetActing(bool acting)
     {
-        if (acting) MakesRoom = default;
+        // His light comes at once, and so he is out of the haze at once: else one would look at whoever acted before him.
+        if (acting) (MakesRoom, _shade) = (default, 0);
         // A late card may strike when its owner has fallen: a light in which nobody stands marks nobody.
         Slot.SetSelectionActive(acting && !IsDead);
         _hud.SetActing(acting);
@@ -488,7 +498,7 @@ public sealed partial class GameplayCharacter : Component
         StepAside(IsAside || _staysAway ? _room : default);
         var isOut = IsAside && !IsInDanger && !IsHelped && !isChosen;
         // Somebody with raised fists beside an opponent would look as if he had struck him.
-        _figure.Actor.AtEase = isOut || IsGiven;
+        _figure.Actor.AtEase = isOut || IsGiven || IsStruck;
         var shade = _behind != null || (isOut && !View.WaitsForPlayer) ? 1 : isOut || IsGiven ? HalfLight : 0;
         _shade = Math.Clamp(shade, _shade - step, _shade + step);
         _figure.Actor.Filter = (_behind is null ? _haze : _shades)[(int)Math.Ceiling(_shade * (_shades.Length - 1))];
@@ -497,6 +507,11 @@ public sealed partial class GameplayCharacter : Component
     protected override void Destroyed() => _cts.CancelLastLoad();
 
     private static SKColorFilter?[] Shade(byte red, byte green, byte blue, int full) => [null, .. new[] { 0.35, 0.7, 1 }.Select(share => Tints.Below(new SKColor(red, green, blue, (byte)(full * share))))];
+
+    private void TakeLayer()
+    {
+        if (_behind is null && Object.DrawOrder is { Layer: (int)BattleLayer.Fighters }) SetDefaultLayer();
+    }
 
     // Whoever is thrown back or jumps aside at the edge would be cut off by it.
     private void StayInSight(Actor actor)
