@@ -2,6 +2,7 @@ using System.Text;
 using Cowbell.Rules.Battle.Changes;
 using Cowbell.Rules.Battle.Identifiers;
 using Cowbell.Rules.Core;
+using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Json;
 using Cowbell.Rules.Player;
 using Cowbell.Rules.Wire;
@@ -86,13 +87,52 @@ public sealed class LiveBattleTests
         Task Say(Guest player, long code, OnlineInput input) => player.Ask(RemoteCalls.SendMatchState, new MatchState(battle.Id, code, Encoding.UTF8.GetBytes(Serialization.Serialize(input))));
 
         static IEnumerable<Change> Changes(OnlineEnvelope step) => step.Result!.Root!.GetAllSubChanges().Prepend(step.Result.Root!);
+    }
 
-        static async Task<List<OnlineEnvelope>> Hear(Guest player)
+    /// <summary>Whoever he may strike strikes back harder than he can bear.</summary>
+    [Fact]
+    public async Task WhoseCardsWouldAllCostHimHisLifeMayWait()
+    {
+        await using var test = await TestServer.Start();
+        Guest[] players = [await test.Welcome(), await test.Welcome()];
+        var catalogue = (await TestServer.Content).Catalogue;
+        LiveBattle battle;
+        using (Current.Enter(catalogue)) battle = new LiveBattle(catalogue, test.Clock, new OnlineBattleSettings { MatchSeconds = 400, TurnSeconds = 40 }, new Rules.Core.Random(1), Grown(players[0], "Onagar", 30), Grown(players[1], "Calf", 40));
+        test.Server.Rooms.Open(battle);
+        foreach (var player in players)
         {
-            // Whatever was said before has come when this is answered.
-            await player.Ask(RemoteCalls.GetProfile, new ProfileRequest(null));
-            return [.. player.Heard.Where(static push => push.Event == SocketEvents.MatchState).Select(static push => Serialization.Deserialize<OnlineEnvelope>(Encoding.UTF8.GetString(push.Data.ToObject<MatchState>()!.State))!)];
+            await player.Ask(RemoteCalls.JoinMatch, new MatchJoin(battle.Id));
+            await Say(player, OnlineCode.Ready, new OnlineInput());
         }
+
+        var step = (await Hear(players[0]))[^1];
+        for (; step is { IsCornered: false, Result.IsFinished: false }; step = (await Hear(players[0]))[^1]) await Play(-1);
+        await Play(OnlineInput.NoCard);
+        var next = (await Hear(players[0]))[^1];
+        Assert.Equal((null, step.Sequence + 1), (next.Error, next.Sequence));
+        Assert.IsType<SwitchTurnChange>(next.Result!.Root);
+
+        Task Play(int card)
+        {
+            var turn = step.Result!.Root!.GetAllSubChanges().Prepend(step.Result.Root!).OfType<SwitchTurnChange>().Last();
+            return Say(players[turn.TurnPlayerId == step.PlayerId ? 0 : 1], OnlineCode.Move, new OnlineInput { ActionNo = (int)step.Sequence, CasterId = turn.TurnCharacterId, TargetId = CharacterId.Null(), CardId = new CardId(card) });
+        }
+
+        Task Say(Guest player, long code, OnlineInput input) => player.Ask(RemoteCalls.SendMatchState, new MatchState(battle.Id, code, Encoding.UTF8.GetBytes(Serialization.Serialize(input))));
+
+        static Contestant Grown(Guest guest, string animal, int level)
+        {
+            var one = new CharacterDynamicData(animal, true) { RankLevel = 6, XP = UpgradeDefinition.Instance.GetAccumulatedCharacterXPForLevel(level - 1) };
+            foreach (var card in one.Cards!) card.Level = 2;
+            return new Contestant(new OnlinePlayerPreview { UserId = guest.UserId, Characters = [one] }, null);
+        }
+    }
+
+    private static async Task<List<OnlineEnvelope>> Hear(Guest player)
+    {
+        // Whatever was said before has come when this is answered.
+        await player.Ask(RemoteCalls.GetProfile, new ProfileRequest(null));
+        return [.. player.Heard.Where(static push => push.Event == SocketEvents.MatchState).Select(static push => Serialization.Deserialize<OnlineEnvelope>(Encoding.UTF8.GetString(push.Data.ToObject<MatchState>()!.State))!)];
     }
 
     private static Contestant Fighter(Guest guest, string? queue = null, string animal = "Dog") => new(new OnlinePlayerPreview { UserId = guest.UserId, Characters = [new CharacterDynamicData(animal, true)] }, queue);
