@@ -54,7 +54,8 @@ public sealed class PlayCardAnimation : AnimationHandler<PlayCardChange>
     protected override async Task Show(GameplayView view, PlayCardChange change)
     {
         var chosen = view.GetCard(change.CardId);
-        if (chosen is { NeedsAnger: true } && !UserProfile.Instance.IsTutorialViewed(TutorialType.BellCard)) TutorialController.Instance.SetViewed(TutorialType.BellCard);
+        var counts = view.Kind.Counts(view.GameplayData);
+        if (chosen is { NeedsAnger: true } && counts && !UserProfile.Instance.IsTutorialViewed(TutorialType.BellCard)) TutorialController.Instance.SetViewed(TutorialType.BellCard);
         var isOwnTurn = IsOwnTurn(change);
         if (isOwnTurn) view.UIController.PlayCard(change.CardId);
         // After that: cards that go needn't hear of a fuller bell.
@@ -67,7 +68,7 @@ public sealed class PlayCardAnimation : AnimationHandler<PlayCardChange>
         Tell(view, caster, change, isOwnTurn, chosen is null ? card : null).Go();
         caster.SetPlayedCardId(change.CardId);
         caster.UpdateSpeedBar(change.CasterSpeed, immediate: false);
-        if (caster.OwnerId == view.PlayerId && view.Kind.Counts(view.GameplayData)) AnalyticsManager.SendCharacterUse(caster.Data.Id, 0, caster.FindCardStringId(change.CardId) ?? "");
+        if (caster.OwnerId == view.PlayerId && counts) AnalyticsManager.SendCharacterUse(caster.Data.Id, 0, caster.FindCardStringId(change.CardId) ?? "");
 
         if (caster.GetAnimationHandler(change.CardId) is { } handler) await Perform(view, handler, change);
     }
