@@ -13,9 +13,13 @@ public sealed class SpeedTrial(string folder, string content)
 {
     private const int Players = 500;
     private const int Hasty = 100;
-    private const int Rounds = 4;
+    private const int Waking = 4;
+    private const int Rounds = 12;
 
     private static readonly TimeSpan _second = TimeSpan.FromSeconds(1);
+
+    /// <summary>Short, for a machine has better and worse moments: what is compared should meet the same ones.</summary>
+    private static readonly TimeSpan _turn = _second / 4;
 
     private readonly string _server = Path.Combine(folder, "server");
     private readonly Random _moments = new(63);
@@ -31,14 +35,16 @@ public sealed class SpeedTrial(string folder, string content)
 
         var readWallet = Rules.Json.Serialization.Serialize(new GetStorageRequest(0, ""));
 
-        // First the rush: it also wakes the server up.
+        using var bare = Database.OpenForWriting(Path.Combine(folder, "bare.db"));
+        // First the rush. Its first rounds only wake the server up.
         double empty = 0, wallet = 0, transaction = 0, paying = 0;
-        for (var round = 0; round < Rounds; round++)
+        for (var round = -Waking; round < Rounds; round++)
         {
+            if (round == 0) empty = wallet = transaction = paying = 0;
             empty += await Rate(players, player => player.Guest.Send(HttpMethod.Get, Routes.Date).ContinueWith(sent => sent.Result.Dispose(), TaskScheduler.Default));
             wallet += await Rate(players, player => player.Guest.Send(HttpMethod.Post, $"{Routes.Rpc}?id=wallet_get", readWallet).ContinueWith(sent => sent.Result.Dispose(), TaskScheduler.Default));
             paying += await Rate(players, player => player.Fight());
-            transaction += Transactions();
+            transaction += Transactions(bare);
         }
         var times = (await Task.WhenAll(players.Select(player => Calm(player, calmSeconds, _moments.NextDouble())))).SelectMany(all => all);
         players.ForEach(player => player.Guest.Dispose());
@@ -68,7 +74,7 @@ public sealed class SpeedTrial(string folder, string content)
         var start = Stopwatch.GetTimestamp();
         await Task.WhenAll(Enumerable.Range(0, Hasty).Select(i => Task.Run(async () =>
         {
-            for (var next = i; Stopwatch.GetElapsedTime(start) < _second; next = (next + Hasty) % players.Count)
+            for (var next = i; Stopwatch.GetElapsedTime(start) < _turn; next = (next + Hasty) % players.Count)
             {
                 await call(players[next]);
                 Interlocked.Increment(ref count);
@@ -77,13 +83,12 @@ public sealed class SpeedTrial(string folder, string content)
         return count / Stopwatch.GetElapsedTime(start).TotalSeconds;
     }
 
-    /// <summary>How many transactions a second the same database does on the same disk, with one small row each.</summary>
-    private double Transactions()
+    /// <summary>How many transactions a second the same database does on the same disk, with one small row and one flush each.</summary>
+    private static double Transactions(Database database)
     {
-        using var database = Database.OpenForWriting(Path.Combine(folder, "bare.db"));
         var count = 0;
         var start = Stopwatch.GetTimestamp();
-        while (Stopwatch.GetElapsedTime(start) < _second)
+        while (Stopwatch.GetElapsedTime(start) < _turn)
         {
             database.Run("begin immediate");
             database.Run("insert into wallet values(1, ?1, 1)", $"{start}/{count++}");
