@@ -27,13 +27,14 @@ internal sealed class Agenda : IAsyncDisposable
     private readonly CancellationTokenSource _closing = new();
     private readonly Task _watch;
 
-    public Agenda(Vault vault, GameClock clock, ServerLog log)
+    /// <param name="watches">Whether it looks at the clock by itself. Who moves the clock by hand has it done himself: both at once would begin the next midnight's work, too.</param>
+    public Agenda(Vault vault, GameClock clock, ServerLog log, bool watches = true)
     {
         _vault = vault;
         _clock = clock;
         _log = log;
         Features.AddTo(this);
-        _watch = Watch();
+        _watch = watches ? Watch() : Task.CompletedTask;
     }
 
     /// <summary>Has something done once for each day, when it has ended.</summary>

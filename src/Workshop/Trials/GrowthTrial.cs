@@ -54,7 +54,7 @@ public sealed class GrowthTrial(string folder, string content)
         var log = new ServerLog(held.LogFile, clock);
         var players = new PlayersFile(held, clock).Open(Saves.Own, flushes: false);
         await using var vault = new Vault(held.PlayersFile, players, rules, gameClock, static (_, _) => { });
-        await using var agenda = new Agenda(vault, gameClock, log);
+        await using var agenda = new Agenda(vault, gameClock, log, watches: false);
         using var rooms = new Rooms(log, clock);
         var desk = new CallDesk(rules, vault, new Lobby(rooms, new Listeners(), clock), log);
 
