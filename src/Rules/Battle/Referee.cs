@@ -65,7 +65,7 @@ public static class Referee
         while (result is { IsFinished: false } && battle.ActiveCharacter is { } active)
         {
             while (moves is not null && moves.TryPeek(out var change) && change is [BattleMoves.Automatic or '-', .. var moment] && Number(moment) <= battle.ActionNo) player.SetAutoPlay(moves.Dequeue()[0] == BattleMoves.Automatic);
-            if (moves is null && BattleLogic.IsTimeForElixir(active.Owner))
+            if ((moves is null || active.Owner != player) && BattleLogic.IsTimeForElixir(active.Owner))
             {
                 result = logic.UseElixir(new UseElixirDTO(active.Owner.Id, active.Owner.Id));
                 continue;
