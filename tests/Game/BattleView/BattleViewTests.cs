@@ -777,7 +777,7 @@ public sealed class BattleViewTests
         var word = battle.Ask(static () => DynamicTexts.GetText("DodgeToast"));
         battle.Do(() => view.PlayChange(card).Go());
         battle.Until(() => card.Status == PlayStatus.Completed);
-        battle.Do(() => view.PlayChange(new SwitchTurnChange { TurnPlayerId = view.OpponentId, TurnCharacterId = view.GetOpponentCharacters()[1].CharacterId }).Go());
+        battle.Do(() => view.PlayChange(new SwitchTurnChange { TurnPlayerId = view.OpponentId, TurnCharacterId = view.GetOpponentCharacters()[2].CharacterId }).Go());
         battle.Advance(4);
         Assert.NotNull(struck.Hud.FindWord(word));
         battle.Do(() => view.PlayChange(new SwitchTurnChange { TurnPlayerId = view.PlayerId, TurnCharacterId = striker.CharacterId }).Go());

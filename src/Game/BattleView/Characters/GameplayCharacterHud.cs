@@ -46,6 +46,9 @@ public sealed class GameplayCharacterHud : Component
     /// <summary>Why a blow has done nothing stands there until the player has his turn, or for so long if nobody moves.</summary>
     private const double Lasting = 30;
 
+    /// <summary>For so long after a turn its fighters still stand in the light.</summary>
+    private const double Handover = 0.25;
+
     /// <summary>Seconds, by the clock, in which words have made most of the room that they make for others.</summary>
     private const double Parting = 0.05;
 
@@ -352,7 +355,11 @@ public sealed class GameplayCharacterHud : Component
 
     protected override void LateUpdate()
     {
-        if (_character?.View is { Said.Count: > 0 } view) KeepApart(view.Said);
+        if (_character?.View is not { Said.Count: > 0 } view) return;
+        KeepApart(view.Said);
+        if (Clock.Game.Now - _hushed < Clock.Ticks(Handover)) return;
+        foreach (var text in view.Said)
+            if (text.Hud == this && text is { IsPast: true, Stays: true } && IsTakenForNews(text)) text.LeaveOnceRead();
     }
 
     protected override void Disabled()
@@ -439,6 +446,16 @@ public sealed class GameplayCharacterHud : Component
         else _lift += (lift - _lift) * (float)(1 - Math.Exp(-Stage.FrameTime.Step / Parting));
         foreach (var own in said)
             if (own.Hud == this) own.Lift = _lift;
+    }
+
+    // It is past, and lies on somebody who acts now or is meant: it would be read as his.
+    private bool IsTakenForNews(FloatingText text)
+    {
+        if (_character is { IsAside: false, IsDead: false }) return true;
+        var place = text.PlaceAt(text.Lift);
+        foreach (var one in _character!.View.Characters)
+            if (one is { IsAside: false, IsDead: false } && (one.Covers(new Vector2(place.MidX, place.MidY)) || one.Covers(new Vector2(place.Left, place.MidY)) || one.Covers(new Vector2(place.Right, place.MidY)))) return true;
+        return false;
     }
 
     private bool IsBehind(GameplayCharacterHud other)
