@@ -67,6 +67,24 @@ public sealed partial class RulesTests
         AssertBalanced(player);
     }
 
+    /// <summary>Two white eggs running held the same, for a purple one had come between them.</summary>
+    [Fact]
+    public async Task OfOneKindNoTwoChestsRunningHoldTheSame()
+    {
+        var player = await NewPlayer();
+        using var _ = player.Account.Enter();
+        var kinds = ChestCollection.Instance.Chests!.FindAll(static chest => chest.Fillings is { Count: > 1 });
+        Assert.True(kinds.Count > 1);
+        foreach (var kind in kinds.Take(2))
+            for (var (round, last) = (0, ""); round < 30; round++)
+            {
+                foreach (var other in kinds.Where(other => other != kind)) Chests.Give(player, other);
+                var held = string.Join(' ', player.Profile.GetChest(Chests.Give(player, kind).Id!)!.Prizes!.OfType<CurrencyItem>().Select(static item => $"{item.Prize}"));
+                Assert.NotEqual(last, held);
+                last = held;
+            }
+    }
+
     /// <summary>The first name is free; what others wear must be one's own.</summary>
     [Fact]
     public async Task NamesAndLooksArePaidAndOwned()

@@ -12,11 +12,11 @@ internal static class Chests
     public static UserChestData Give(Player player, ChestData chest)
     {
         var fillings = chest.Fillings ?? [];
-        var last = fillings.Find(filling => filling.Id == player.Record.LastFilling);
+        var last = fillings.Find(filling => filling.Id == player.Record.LastFillings.GetValueOrDefault(chest.Id!));
         var others = fillings.FindAll(filling => filling != last && !ItemsOf(filling).Intersect(ItemsOf(last)).Any());
         if (others.Count == 0) others = fillings.FindAll(filling => filling != last);
         var filling = fillings.Count == 0 ? null : player.Dice.Choose(others.Count > 0 ? others : fillings).Id;
-        if (filling is not null) player.Record.LastFilling = filling;
+        if (filling is not null) player.Record.LastFillings[chest.Id!] = filling;
         var won = new UserChestData(Guid.NewGuid().ToString("D"), filling is null ? [chest.Id!] : [chest.Id!, filling]) { Rarity = chest.Rarity };
         player.Profile.AddChest(won);
         return won;

@@ -47,8 +47,8 @@ public sealed class PlayerRecord
     /// <summary>What a beginner did today, and how often: it counts for the first tasks of a day.</summary>
     public Dictionary<DailyTaskType, int> DoneToday { get; set; } = [];
 
-    /// <summary>What lay in the last chest that he won.</summary>
-    public string? LastFilling { get; set; }
+    /// <summary>What lay in the last chest of each kind that he won.</summary>
+    public Dictionary<string, string> LastFillings { get; set; } = [];
 
     /// <summary>How often he did what achievements count.</summary>
     public Dictionary<string, long> Deeds { get; set; } = [];
