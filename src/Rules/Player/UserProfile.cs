@@ -39,8 +39,9 @@ public sealed partial class UserProfile : UserStorageObject
     public List<CharacterPointerId>? GetGroupCharacters(string group) =>
         GroupCharacters?.TryGetValue(group, out var characters) == true ? characters : null;
 
-    /// <summary>Whether he stands in one of the kept teams.</summary>
-    public bool IsInTeam(string? animal) => GroupCharacters?.Values.Any(team => team.Exists(member => member.CharacterId == animal)) == true;
+    /// <summary>Whether he stands in a team that may fight now: that of a season rests until the next year.</summary>
+    public bool IsInTeam(string? animal) =>
+        GroupCharacters?.Any(team => team.Value.Exists(member => member.CharacterId == animal) && !EventLevelCollection.Instance.Seasons.Exists(season => season.TeamKey == team.Key && !season.IsRunning)) == true;
 
     /// <summary>Whether the kept team is this one, in the same places and order.</summary>
     public bool IsSameCharacters(string group, List<CharacterPointerId> characters) =>
