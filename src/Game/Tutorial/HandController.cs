@@ -70,8 +70,8 @@ public abstract class TutorialPointer : Component
     /// <summary>What it points at.</summary>
     public Element? Target { get; private set; }
 
-    /// <summary>What is written on that; null for a mere picture or number.</summary>
-    public string? TargetName => Target?.Object.All<Label>().FirstOrDefault(static label => label.Active && label.Text.Any(char.IsLetter))?.Text;
+    /// <summary>What is written on that, rather its name than how much or how likely; null for a mere picture or number.</summary>
+    public string? TargetName => Target?.Object.All<Label>().Where(static label => label.Active && label.Text.Any(char.IsLetter)).OrderBy(static label => label.Text.Any(char.IsDigit)).FirstOrDefault()?.Text;
 
     /// <summary>The middle of that, in pixels.</summary>
     public Vector2 TargetPlace => Target?.Object.ScreenPlace ?? default;
