@@ -175,7 +175,7 @@ public abstract class BlitzResultPage : ResultPage<FinishGamePopUpData>
 
     private void RenderRewards(IReadOnlyList<BankItem> rewards) => _rewardContent.Fill<ShortcutPrizeItem, BankItem>(Growth.MakeUseful(rewards), static (item, reward) => item.SetItemData(reward));
 
-    private static string FormatProgress(long score, long required) => string.Create(CultureInfo.InvariantCulture, $"{score:N0}/{required:N0}");
+    private static string FormatProgress(long score, long required) => string.Create(CultureInfo.InvariantCulture, $"{Math.Min(score, required):N0}/{required:N0}");
 }
 
 public sealed class BlitzWinPage : BlitzResultPage
