@@ -61,9 +61,9 @@ public sealed class ChallengeLevelItem : Component
     /// <summary>Whoever has won a level may fight it again, whatever it asks for by now.</summary>
     private string? FindObstacle() =>
         Reached < _mission.Level ? DynamicTexts.GetText("LevelIsLockedError")
+        : _mission.Level >= Reached && !_mission.LevelData!.IsUnlocked() ? _mission.LevelData.GetLockDescription().Trim()
         : !Challenge.IsChallengeActive() ? Challenge.GetActiveDaysDesc()
         : !Challenge.ExistChallengeEnergy() ? DescribeReturn()
-        : _mission.Level >= Reached && !_mission.LevelData!.IsUnlocked() ? _mission.LevelData.GetLockDescription().Trim()
         : null;
 
     /// <summary>Tomorrow it may be shut.</summary>
