@@ -70,6 +70,9 @@ public sealed class FloatingText : Component
     /// <summary>One sees it already: what comes now doesn't come with it, but after it.</summary>
     public bool HasBegun => _age > 0;
 
+    /// <summary>One has had a glimpse of it.</summary>
+    public bool IsSeen => Clock.Real.Now - _since > Clock.Ticks(Shortest);
+
     /// <summary>One has read it already.</summary>
     public bool IsRead => Clock.Real.Now - _since > Clock.Ticks(Read);
 

@@ -47,7 +47,7 @@ public sealed class GameplayCharacterHud : Component
     private const double Lasting = 30;
 
     /// <summary>For so long after a turn its fighters still stand in the light.</summary>
-    private const double Handover = 0.25;
+    private const double Handover = 0.16;
 
     /// <summary>Seconds, by the clock, in which words have made most of the room that they make for others.</summary>
     private const double Parting = 0.05;
@@ -359,7 +359,7 @@ public sealed class GameplayCharacterHud : Component
         KeepApart(view.Said);
         if (Clock.Game.Now - _hushed < Clock.Ticks(Handover)) return;
         foreach (var text in view.Said)
-            if (text.Hud == this && text is { IsPast: true, Stays: true } && IsTakenForNews(text)) text.LeaveOnceRead();
+            if (text.Hud == this && text is { IsPast: true, IsSeen: true, Stays: true } && IsTakenForNews(text)) text.Leave();
     }
 
     protected override void Disabled()
