@@ -15,6 +15,8 @@ internal sealed class DialogScene : GalleryScene
     {
         GameContext.Instance.Put(GalleryStage.Content.Texts);
         GameContext.Instance.Put(GalleryStage.Content.Catalogue);
+        // Those that an earlier scene has left behind would stay in the one that comes next.
+        DialogController.TryGetInstance?.Object.Destroy();
         var dialogs = new SceneObject("dialogs", place).Add<DialogController>();
         var world = new SceneObject("world", place);
         world.Add<Camera>().Stand(LocationData.Find("village-yard").Battle!);
