@@ -38,6 +38,36 @@ public sealed class DefinitionTests
         Assert.DoesNotContain(LevelCollection.Instance.FindItemInCampaign("Bell"), found => found.IsUnlocked);
     }
 
+    /// <param name="won">Of four levels. The first gives its bell once, the third always, and the last waits for a higher commander.</param>
+    [Theory]
+    [InlineData(0, "Bell", true)]
+    [InlineData(1, "Bell", false)]
+    [InlineData(2, "Bell", true)]
+    [InlineData(3, "Bell", true)]
+    [InlineData(3, "Medal", false)]
+    public void A_challenge_offers_what_can_be_reached(int won, string wanted, bool isOffered)
+    {
+        using var _ = _account.Enter();
+        _account.Wallet["Pit_Level"] = won;
+        _account.Catalogue.ChallengeCollection = new()
+        {
+            Challenges =
+            [
+                new()
+                {
+                    Id = "Pit",
+                    Levels =
+                    [
+                        new() { FirstTimeRewards = [new() { Items = [new("Bell", 1)] }] }, new(),
+                        new() { GuaranteedRewards = new() { Items = [new("Bell", 1)] } },
+                        new() { Locks = [new ProfileLevelLock { Level = 99 }], GuaranteedRewards = new() { Items = [new("Medal", 1)] } },
+                    ],
+                },
+            ],
+        };
+        Assert.Equal(isOffered, ChallengeCollection.Instance.FindItemInChallenges(wanted).Count > 0);
+    }
+
     [Theory]
     [InlineData(5, "Season1")]
     [InlineData(12, "Season2")]

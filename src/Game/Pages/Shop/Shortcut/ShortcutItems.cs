@@ -58,14 +58,16 @@ public sealed class ChallengeShortcutItem : Component
     private Image _iconLoader = null!;
     private Label _txtName = null!;
     private Button _btnGo = null!;
+    private ChallengeData? _challenge;
 
     public void SetItemData(ChallengeData challenge)
     {
+        _challenge = challenge;
         _iconLoader.ShowPicture(challenge.Icon);
         _txtName.Text = challenge.Title;
     }
 
-    protected override void Created() => _btnGo.Tapped += Door.To(UIViewName.ChallengePage).Enter;
+    protected override void Created() => _btnGo.Tapped += () => NavigationController.Instance.NavigateToView(UIViewName.ChallengeLevelPage, _challenge);
 }
 
 /// <summary>What comes by itself, and when the next one does.</summary>
