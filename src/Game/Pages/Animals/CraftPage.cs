@@ -67,9 +67,8 @@ public sealed partial class CraftPage : UIView<CraftPageData>
         return deepest;
     }
 
-    /// <summary>Whether one more can be made than there are.</summary>
-    private static (bool CanCraft, int Cost) CanCraftNext(string id) =>
-        UserWallet.Instance[id] is < int.MaxValue and var owned ? Gears.CanCraftGear(id, (int)owned + 1) : (false, 0);
+    /// <summary>What it takes to make one more than there are; null where a part is missing.</summary>
+    private static GearRequirementPlan? PlanNext(string id) => Gears.PlanCraft(id, UserWallet.Instance[id] + 1);
 
     private void SetCraftPanel(CraftGearData node, bool animate)
     {
@@ -96,12 +95,12 @@ public sealed partial class CraftPage : UIView<CraftPageData>
         _txtLockDesc.Object.Shown = isRoot && !_showEquipped && !_btnEquip.Usable;
         _txtLockDesc.Text = DynamicTexts.GetText("CraftLevelLockDesc").WithParam(unlockLevel);
         if (!_showCraftButton) return;
-        var (canCraft, cost) = CanCraftNext(node.GearData.Id);
-        _btnCraft.Usable = canCraft;
-        _txtCraftCost.ShowCoins(cost);
+        var plan = PlanNext(node.GearData.Id);
+        // Where only coins are missing, a tap tells how many.
+        _btnCraft.Usable = plan is not null;
+        _txtCraftCost.ShowCoins(plan?.CoinCost ?? 0);
         // What its parts are made of on the way isn't in sight here.
-        var price = canCraft ? Gears.PlanCraft(node.GearData.Id, node.Owned + 1)?.Price ?? [] : [];
-        _deepParts.Fill<BankItemView, BankItem>(price.Where(item => GearData.EndsWithGear(item.Id) && !node.GearData.Parents!.Exists(part => part.Id == item.Id)), static (view, item) => view.SetItem(item));
+        _deepParts.Fill<BankItemView, BankItem>((plan?.Price ?? []).Where(item => GearData.EndsWithGear(item.Id) && !node.GearData.Parents!.Exists(part => part.Id == item.Id)), static (view, item) => view.SetItem(item));
     }
 
     /// <summary>Something has changed elsewhere: the same place of the recipe, as it is now.</summary>
@@ -139,11 +138,11 @@ public sealed partial class CraftPage : UIView<CraftPageData>
     {
         if (_currentRoot is not { } root) return;
         _btnCraft.Usable = false;
-        var price = Gears.PlanCraft(root.GearData.Id, UserWallet.Instance[root.GearData.Id] + 1)?.Price ?? [];
+        var price = PlanNext(root.GearData.Id)?.Price ?? [];
         var crafted = await Orders.Send(RemoteCalls.CraftGearItem, new CraftGearRequest(root.GearData.Id, 1), price) is { IsSuccessful: true };
         if (!this.Alive() || !Object.Active) return;
         if (crafted) _craftSFX.Play();
-        SetCraftPanel(_currentRoot, animate: crafted && _currentRoot == root && root.Owned < root.NeededCount && !CanCraftNext(root.GearData.Id).CanCraft);
+        SetCraftPanel(_currentRoot, animate: crafted && _currentRoot == root && root.Owned < root.NeededCount && PlanNext(root.GearData.Id) is null);
     }
 
     private async Task EquipItem()
