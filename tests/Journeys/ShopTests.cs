@@ -70,6 +70,35 @@ public sealed class ShopTests : IDisposable
         }
     }
 
+    /// <summary>On the way to a shard a piece is to be made, and coins are missing for that: the forge says so and leads to them, and back one is still looking for the shard.</summary>
+    [Fact]
+    public void A_search_leads_back_to_the_one_before()
+    {
+        using var game = new ConnectedGame(_folder.FullName);
+        game.Enter();
+        new ServerPurse(_folder.FullName, game.Ask(() => GameServerManager.Instance.User!.UserId)).Write(new Dictionary<string, long> { [BankItemId.Coin] = 10, ["bell-1_Gear"] = 3 });
+        Assert.True(game.Play(() => StorageObjectController.Instance.ReSyncStorageObjects([.. Account.Instance.Records])).IsSuccessful);
+        Assert.True(game.Play(() => NavigationController.Instance.NavigateToViewAsync(UIViewName.ShortcutPage, new BankItem("Fox_Shard", 30))));
+        Assert.True(game.Play(() => NavigationController.Instance.NavigateToViewAsync(UIViewName.CraftPage, new CraftPageData
+        {
+            Data = CharacterCollection.Instance.GetCharacter(Hero)!, DynamicData = UserCharacterCollection.Instance.GetUserCharacterData(Hero)!, GearData = GearCollection.Instance.FindGearData("bell-2_Gear")!, Index = 0,
+        })));
+        game.Stage.Advance(2);
+
+        game.Tap("_btnCraft");
+        game.Until(() => NoticePopUp.Instance.IsActive);
+        game.Stage.Advance(1);
+        game.Tap(Agree);
+        game.Until(() => ShortcutPage.TrackingItem is { Id: BankItemId.Coin, Value: 300 });
+        foreach (var view in (int[])[UIViewName.CraftPage, UIViewName.ShortcutPage])
+        {
+            game.Stage.Advance(1);
+            game.Tap("_btnBack");
+            game.Until(() => NavigationController.Instance.CurrentViewName == view);
+        }
+        Assert.Equal(("Fox_Shard", 30), game.Ask(() => (ShortcutPage.TrackingItem!.Id, ShortcutPage.TrackingItem.Value)));
+    }
+
     /// <summary>A game that is set to pay by itself finds a server that doesn't let it: the player has what he had.</summary>
     [Fact]
     public void Nobody_pays_himself()

@@ -46,12 +46,12 @@ public sealed partial class NavigationController
                 Settle();
             });
         }
-        else if (!clearStack && CurrentView is { } top && top.ViewName == viewName && holder.ViewType != ViewType.Screen)
+        else if (!clearStack && CurrentView is { } top && top.ViewName == viewName && holder.ViewType != ViewType.Screen && top.IsReplacedBy(data))
         {
             (top.Data, top.Callback, top.Func) = (data, callback, func);
             top.Enable();
         }
-        else Add(holder, data, callback, func, view => view.ViewName == viewName || (clearStack && view.ViewName != StartingViewName));
+        else Add(holder, data, callback, func, view => (view.ViewName == viewName && view.IsReplacedBy(data)) || (clearStack && view.ViewName != StartingViewName));
     });
 
     private bool Try(int viewName, Action<UIViewHolder> open)

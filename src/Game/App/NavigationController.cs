@@ -56,8 +56,8 @@ public sealed partial class NavigationController : SceneSingleton<NavigationCont
     /// <summary>Takes the way back from the player while a step must be ended first.</summary>
     public IDisposable Stay(CancellationToken until) => _stays.Hold(until);
 
-    /// <summary>The page, popup or screen of a class, also while others lie over it; null when none is open. Pages that others ask for offer it as their `Instance`.</summary>
-    public static T? FindOpen<T>() where T : UIView => TryGetInstance?._viewStack.OfType<T>().FirstOrDefault();
+    /// <summary>The page, popup or screen of a class that was opened last, also while others lie over it; null when none is open. Pages that others ask for offer it as their `Instance`.</summary>
+    public static T? FindOpen<T>() where T : UIView => TryGetInstance?._viewStack.OfType<T>().LastOrDefault();
 
     /// <summary>The first view of a number, from the start on, or null.</summary>
     public UIView? FindViewInStack(int viewName) => _viewStack.Find(view => view.ViewName == viewName);

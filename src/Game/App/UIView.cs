@@ -40,6 +40,9 @@ public abstract class UIView : Component
     /// <summary>The music of a page.</summary>
     public string Music { get; set; } = "menu";
 
+    /// <summary>Of most views there is one at a time: opened once more it replaces the earlier one. False where the way back leads to that one too.</summary>
+    public virtual bool IsReplacedBy(object? data) => true;
+
     /// <summary>What the strip above the pages shows; null leaves it as it is. Pages have the usual one, battles none, unless their template says otherwise.</summary>
     public HudData? HudData => Object.Get<HudData>() ?? (ViewType == ViewType.Popup ? null : Object.Add(new HudData { IsActive = ViewType == ViewType.Page }));
 

@@ -18,6 +18,9 @@ public sealed class ShortcutPage : UIView<BankItem>
     /// <summary>What the player is looking for, also on the pages to which this one or a lesson has led him.</summary>
     public static BankItem? TrackingItem => NavigationController.FindOpen<ShortcutPage>()?.DataOrDefault ?? TutorialController.TryGetInstance?.Wanted;
 
+    /// <summary>Who looks for coins on the way to a shard is still looking for that.</summary>
+    public override bool IsReplacedBy(object? data) => data is not BankItem other || other.Id == Data.Id;
+
     public override void Init()
     {
         _hudIcon.SetItemData(new BankItem(Data.Id, 0));
