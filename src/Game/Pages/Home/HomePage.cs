@@ -14,7 +14,8 @@ public sealed partial class HomePage : UIView
     private WaitingEgg _waitingEgg = null!;
     private NextBattle _nextBattle = null!;
     private Visit _visit = new();
-    private bool _isAway, _comesByGate;
+    private bool _comesByGate;
+    private int _wentTo;
 
     /// <inheritdoc cref="NavigationController.FindOpen"/>
     public static HomePage? Instance => NavigationController.FindOpen<HomePage>();
@@ -81,8 +82,14 @@ public sealed partial class HomePage : UIView
     private void Remember(UIView view)
     {
         if (view.ViewType == ViewType.Popup) return;
-        if (view != this) _comesByGate |= _isAway ? view.ViewName == UIViewName.ChapterPage : !_scrollPanel.HasHouseOf(view.ViewName);
-        _isAway = view != this;
+        if (view == this) _wentTo = UIViewName.None;
+        else
+        {
+            if (_wentTo == UIViewName.None) _wentTo = view.ViewName;
+            // Who is back in the house that he went to steps out of that.
+            if (view.ViewName == _wentTo) _comesByGate = !_scrollPanel.HasHouseOf(_wentTo);
+            else _comesByGate |= view.ViewName is UIViewName.ChapterPage or UIViewName.ShortcutPage;
+        }
     }
 
     /// <summary>A battle may have brought a new level; its prizes come when the player is back and looks.</summary>

@@ -73,6 +73,8 @@ public sealed class HomeTests : IDisposable
     [InlineData(true, UIViewName.ProfilePage)]
     [InlineData(true, UIViewName.InboxPage)]
     [InlineData(true, UIViewName.ArenaHomePage, UIViewName.ChapterPage)]
+    [InlineData(true, UIViewName.ArenaHomePage, UIViewName.ShortcutPage)]
+    [InlineData(false, UIViewName.ArenaHomePage, UIViewName.ShortcutPage, UIViewName.ArenaHomePage)]
     public void Who_steps_out_of_a_house_stands_before_it(bool comesByGate, params int[] way)
     {
         foreach (var page in way) _shell.Navigation.UICollection.Add(new(page, nameof(TrialPage), ViewType.Page));
