@@ -22,6 +22,7 @@ internal sealed class ShopScenes : GalleryScene
         ["event"] = static () => Open(UIViewName.SupplyPage, new SupplyShortcutData { TabId = "Event" }),
         ["waiting"] = static () => Open(UIViewName.SupplyPage, null),
         ["find-gear"] = static () => Find("belt-2_Gear", 3),
+        ["find-enough"] = static () => Find("belt-2_Gear", 1),
         ["find-shards"] = static () => Find("Pig_Shard", 30),
         ["find-coins"] = static () => Find(BankItemId.Coin, 0),
         ["find-gems"] = static () => Find(BankItemId.PowerCore, 0),
@@ -50,7 +51,7 @@ internal sealed class ShopScenes : GalleryScene
         GameContext.Instance.Put<IConnection>(new SampleConnection(variant switch
         {
             "waiting" => null,
-            "daily" or "first" or "sold-out" or "gear" or "heroes" or "heroes-lesson" or "closed" or "orbs" or "orbs-more" or "event" or "find-gear" => new GetSupplyResponse { DefinitionVersion = SupplyDefinition.Instance.Version, EventActive = variant == "event", NextResetTS = DateTimePro.UnixNow + 18_764, Tabs = [.. SupplyDefinition.Instance.Tabs!.Where(tab => tab is not null && (!tab.Disabled || variant == "event")).Select(tab => Goods(tab!, isLocked: variant == "closed" && tab!.Id != "Main", variant == "first" ? 6 : 10, isSoldOut: variant == "sold-out" && tab!.Id == "Main"))] },
+            "daily" or "first" or "sold-out" or "gear" or "heroes" or "heroes-lesson" or "closed" or "orbs" or "orbs-more" or "event" or "find-gear" or "find-enough" => new GetSupplyResponse { DefinitionVersion = SupplyDefinition.Instance.Version, EventActive = variant == "event", NextResetTS = DateTimePro.UnixNow + 18_764, Tabs = [.. SupplyDefinition.Instance.Tabs!.Where(tab => tab is not null && (!tab.Disabled || variant == "event")).Select(tab => Goods(tab!, isLocked: variant == "closed" && tab!.Id != "Main", variant == "first" ? 6 : 10, isSoldOut: variant == "sold-out" && tab!.Id == "Main"))] },
             _ => SampleConnection.Refusal,
         }));
         foreach (var (fragment, count) in (ReadOnlySpan<(string, long)>)[("OrbFragment-flame", 16), ("OrbFragment-wave", 4), ("OrbFragment-bell", 1), (BankItemId.ShopCredit, 45)]) UserWallet.Instance[fragment] = count;

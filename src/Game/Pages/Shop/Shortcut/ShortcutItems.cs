@@ -3,6 +3,14 @@ using Cowbell.Rules.Levels;
 
 namespace Cowbell.Game.Pages.Shop.Shortcut;
 
+/// <summary>Nothing has to be found any more: back to where it is needed.</summary>
+public sealed class EnoughShortcutItem : Component
+{
+    private Button _btnBack = null!;
+
+    protected override void Created() => _btnBack.Tapped += NavigationController.Instance.NavigateBackIfPossible;
+}
+
 /// <summary>A shelf of the shop where it lies now, or sometimes.</summary>
 public sealed class SupplyShortcutItem : Component
 {
@@ -153,8 +161,8 @@ public sealed class ShortcutPrizeItem : Component
         // Who came from his purse wants no certain number.
         _progressSlider.Object.Shown = wanted?.Id == prize.Id && wanted.Value > 0;
         if (!_progressSlider.Object.Shown) return;
-        var owned = UserWallet.Instance[prize.Id];
-        _txtProgress.Text = $"{owned}/{wanted!.Value}";
+        var owned = Math.Min(UserWallet.Instance[prize.Id], wanted!.Value);
+        _txtProgress.Text = $"{owned}/{wanted.Value}";
         _progressSlider.Value = Math.Clamp((float)owned / wanted.Value, 0, 1);
     }
 }

@@ -53,9 +53,10 @@ public sealed class ShortcutPage : UIView<BankItem>
         _txtEmpty.Object.Shown = _centerLayout.Object.Children.Count == 0;
     }
 
-    /// <summary>The surest first: what comes by itself, what is sold now, what is won for certain; then luck, and last what has to wait.</summary>
+    /// <summary>The surest first: what he has already, what comes by itself, what is sold now, what is won for certain; then luck, and last what has to wait.</summary>
     private void ShowWays(string wanted, ILookup<bool, SupplyShortcutData>? shelves)
     {
+        if (Data.Value > 0 && UserWallet.Instance[wanted] >= Data.Value) Add<EnoughShortcutItem>(static _ => { });
         if (BankDef.Instance.Currencies.GetValueOrDefault(wanted) is { IsAutoSource: true } currency) Add<RefillShortcutItem>(item => item.SetItemData(currency));
         AddAll<SupplyShortcutItem, SupplyShortcutData>(shelves?[true].Where(static shelf => shelf.IsAffordable) ?? [], static (item, shelf) => item.SetItemData(shelf));
 
