@@ -45,6 +45,9 @@ public sealed class CharacterItem : Component
         _notifPanel.Object.Shown = isOwned && !data.RequiresVisualUpdate && (UserCharacterCollection.Instance.IsCalling(_dynamicData!) || Growth.CanAddStar(_dynamicData!, UserWallet.Instance).IsOpen);
     }
 
+    /// <summary>Somebody speaks of him: so one sees where he is.</summary>
+    public void Mark() => _notifPanel.Object.Shown = true;
+
     protected override void Created() => _btnSelect.Tapped += ShowUpgradePage;
 
     private void ShowUpgradePage() => NavigationController.Instance.NavigateToView(UIViewName.UpgradePage, new UpgradePageData(Data!, _dynamicData));

@@ -54,7 +54,9 @@ public sealed class CharactersPage : UIView<CharactersPageData>
     {
         _ready = Potential.FindGreatest(_characters.Select(static item => item.Data!));
         _btnReady.Object.Shown = false;
-        if (_ready is not null) _txtReady.Text = DynamicTexts.GetText("Roster_Ready").WithParam(_ready.Name);
+        if (_ready is null) return;
+        _txtReady.Text = DynamicTexts.GetText("Roster_Ready").WithParam(_ready.Name);
+        _characters.Find(item => item.Data == _ready)?.Mark();
     }
 
     private async Task ShowBeginning(CancellationToken token)
