@@ -16,6 +16,9 @@ public sealed class AchievementPage : UIView
     /// <summary>Whoever hasn't tapped again for so long means what he taps next.</summary>
     private const double Rest = 0.8;
 
+    /// <summary>After so long he taps on purpose: what leads away is back.</summary>
+    private const double LongRest = 3;
+
     private readonly AudioPlayer _claimSFX = new(new SoundName("chest-open"));
     private Scroll _scrollRect = null!;
     private Column _itemLayout = null!;
@@ -74,6 +77,11 @@ public sealed class AchievementPage : UIView
     protected override void Update()
     {
         base.Update();
+        if (_claimed.Count > 0 && !Actions.IsRunning && Clock.Real.Time > _restsSince + LongRest)
+        {
+            _claimed.Clear();
+            KeepFree();
+        }
         if (_claimedAt is not { } place) return;
         if (Actions.IsRunning) _restsSince = Clock.Real.Time;
         else if (Vector2.Distance(Stage.Input.Pointer, place) > Trembling || Clock.Real.Time > _restsSince + Rest) _claimedAt = null;
