@@ -754,9 +754,10 @@ public sealed class BattleViewTests
         battle.Advance(6);
         Assert.Single(battle.Stage.Root.All<FallSign>());
         battle.Do(() => view.PlayChange(new SwitchTurnChange { TurnPlayerId = view.PlayerId, TurnCharacterId = next.CharacterId }).Go());
-        battle.Advance(1);
+        battle.Advance(4);
         Assert.Single(battle.Stage.Root.All<FallSign>());
-        battle.Advance(1.5);
+        battle.Do(() => view.SetCasterPlayer(view.OpponentId, striker.CharacterId));
+        battle.Advance(0.5);
         Assert.Empty(battle.Stage.Root.All<FallSign>());
     }
 

@@ -5,7 +5,7 @@ using SkiaSharp;
 
 namespace Cowbell.Game.BattleView.Characters;
 
-/// <summary>Where one of the player's own has fallen stands who struck him, until the player has his turn again and looks.</summary>
+/// <summary>Where one of the player's own has fallen stands who struck him, until the player has had his turn again.</summary>
 public sealed class FallSign : Component
 {
     /// <summary>By the clock: so long a look takes.</summary>
@@ -39,7 +39,8 @@ public sealed class FallSign : Component
         {
             await Frames.Until(() => IsOver() || view.OwnTurns > turns, view.Lifetime);
             var read = Clock.Real.Now + Clock.Ticks(Look);
-            await Frames.Until(() => IsOver() || Clock.Real.Now > read || (view.Stage.Input.Pressed && !view.IsPaused), view.Lifetime);
+            // As long as he chooses his card he may wonder where his friend is.
+            await Frames.Until(() => IsOver() || (Clock.Real.Now > read && !view.WaitsForPlayer), view.Lifetime);
             await sign.Tween(static (one, size) => one.Object.Scale = new Vector2(size), sign.Object.Scale.X, 0, Goes, Ease.BackIn);
         }
         finally { sign.Object.Destroy(); }
