@@ -11,6 +11,8 @@ namespace Cowbell.Game.Economy;
 /// </summary>
 public sealed class LevelUpController : SceneSingleton<LevelUpController>, IPlayerService
 {
+    private const double ReadingTime = 3;
+
     /// <summary>Those who can join and of whom the player doesn't know yet.</summary>
     private Queue<string> ReadyCharacters { get; } = [];
 
@@ -80,6 +82,7 @@ public sealed class LevelUpController : SceneSingleton<LevelUpController>, IPlay
         if (Navigation.RequestedViewName == UIViewName.LevelUpPopUp || Navigation.FindViewInStack(UIViewName.LevelUpPopUp) is not null) return true;
         if (!HasPendingLevelUpReward || IsLeftToVictory)
         {
+            if (HasPendingLevelUpReward && DynamicTexts.GetText("LevelUpLaterToast").WithParam(GetProfileLevel() + 1) is var news && OverlayScreen.Instance.IsNews(news)) OverlayScreen.Instance.ShowMessage(news, ReadingTime);
             ShowCharacterUnlockedPopUp();
             return false;
         }
