@@ -800,10 +800,12 @@ public sealed class BattleViewTests
                 else one.TakeDamage(123, isCritical: true);
         });
         battle.Advance(0.2);
-        for (var moment = 0; moment < 4; moment++)
+        for (var moment = 0; moment < 5; moment++)
         {
+            // They also go where they stood.
+            if (moment == 4) battle.Do(() => team.ForEach(static one => one.Hud.Hush(0.5, isOver: true)));
             battle.Advance(0.1);
-            var words = battle.Stage.Root.All<FloatingText>().Where(static text => text.Stays && text.Words.Object.Opacity > 0).Select(static text => text.Words).ToArray();
+            var words = battle.Stage.Root.All<FloatingText>().Where(static text => text.Flies && text.Words.Object.Opacity > 0).Select(static text => text.Words).ToArray();
             Assert.Equal(team.Count, words.Length);
             foreach (var (one, other) in words.SelectMany(one => words.TakeWhile(other => other != one).Select(other => (one, other))))
             {

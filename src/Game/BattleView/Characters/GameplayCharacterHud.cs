@@ -423,13 +423,15 @@ public sealed class GameplayCharacterHud : Component
     // One blow may hit several who stand close together: what is said of whoever stands farther back makes room upwards.
     private void KeepApart(List<FloatingText> said)
     {
-        var (lift, speaks, begins) = (0f, false, true);
+        var (lift, speaks, begins, fades) = (0f, false, true, false);
         for (var (again, settled) = (0, false); again < 4 && !settled; again++)
         {
             settled = true;
             foreach (var own in said)
             {
-                if (own.Hud != this || !own.Stays) continue;
+                if (own.Hud != this) continue;
+                fades |= own is { Flies: true, Stays: false };
+                if (!own.Stays) continue;
                 (speaks, begins) = (true, begins && !own.HasBegun);
                 foreach (var other in said)
                 {
@@ -441,7 +443,8 @@ public sealed class GameplayCharacterHud : Component
                 }
             }
         }
-        if (!speaks) _lift = 0;
+        // What only fades now does so where it stood, and not on the words beneath it.
+        if (!speaks) _lift = fades ? _lift : 0;
         else if (begins) _lift = lift;
         else _lift += (lift - _lift) * (float)(1 - Math.Exp(-Stage.FrameTime.Step / Parting));
         foreach (var own in said)
