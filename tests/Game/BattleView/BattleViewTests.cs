@@ -483,6 +483,26 @@ public sealed class BattleViewTests
         Assert.True(view.UnderAnim || view.ActionNo > action);
     }
 
+    /// <summary>Who still reads when words go by themselves taps where they stood; who has tapped them away chooses his card.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Words_that_go_by_themselves_leave_time_to_see_the_hand(bool isTapped)
+    {
+        using var battle = new BattleStage(content => UnseenBattle.Crowd(content, 5, teamSize: 3));
+        var view = battle.View;
+        battle.Until(() => view.IsCurrentPlayerTurn && !view.UnderAnim && view.Cards.Count > 0);
+        battle.Do(static () => HighlightController.Instance.SetSkipPanelActive(true));
+        battle.Advance(0.6);
+        if (isTapped) battle.Tap(new Vector2(960, 300));
+        battle.Do(static () => HighlightController.Instance.SetSkipPanelActive(false));
+        var action = view.ActionNo;
+        battle.Advance(2.4);
+        battle.Tap(battle.Ask(() => view.Cards.First(static card => card.IsReady).Object.ScreenPlace));
+        battle.Advance(0.6);
+        Assert.Equal(isTapped, view.UnderAnim || view.ActionNo > action);
+    }
+
     /// <summary>Whoever still taps words away when his cards appear, or once too often, hasn't chosen one of them.</summary>
     [Fact]
     public void A_hand_takes_no_tap_that_was_meant_for_words_and_explains_nothing_after_its_last()

@@ -14,6 +14,9 @@ public sealed class GameplayTutorialController : SceneSingleton<GameplayTutorial
     /// <summary>Whoever taps one speech after the other away taps once too often.</summary>
     private const double AfterWords = 1.2;
 
+    /// <summary>Where they went by themselves he was still reading: he has to see first that cards lie where they stood.</summary>
+    private const double AfterPassing = 3.2;
+
     /// <summary>And goes on like that, in the same place, until he sees that there is nothing more to tap away: so long he has for it.</summary>
     private const double Rhythm = 2.5, Noticing = 4.5;
     private const float SamePlace = 70;
@@ -49,7 +52,7 @@ public sealed class GameplayTutorialController : SceneSingleton<GameplayTutorial
     public bool IsHandAwake => !IsForWords(Clock.Real.Now + Clock.Ticks(Seeing), Stage.Input.Pointer);
 
     /// <summary>From then on nobody has words to tap away any more.</summary>
-    private long Free => !IsReady ? long.MaxValue : Math.Max(_settles, HighlightController.TryGetInstance is { LastWords: > 0 and var gone } ? gone + Clock.Ticks(AfterWords) : 0);
+    private long Free => !IsReady ? long.MaxValue : Math.Max(_settles, HighlightController.TryGetInstance is { LastWords: > 0 and var gone } words ? gone + Clock.Ticks(words.HavePassed ? AfterPassing : AfterWords) : 0);
 
     public void SetIsReady() => (IsReady, _settles) = (true, Clock.Real.Now + Clock.Ticks(Settling));
 

@@ -109,6 +109,9 @@ public sealed class HighlightController : SceneSingleton<HighlightController>
     /// <summary>When words that go with a tap were there last, by the real clock.</summary>
     public long LastWords => _skipPanel.GoneAt;
 
+    /// <summary>They went by themselves, and no tap has said that they were read.</summary>
+    public bool HavePassed => !_skipPanel.IsTapped;
+
     /// <summary>Waits until the player has tapped anywhere.</summary>
     public async Task WaitForTap(CancellationToken token)
     {
