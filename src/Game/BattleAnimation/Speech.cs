@@ -1,5 +1,6 @@
 using System.Numerics;
 using Cowbell.Game.BattleView.Characters;
+using Cowbell.Game.Tutorial;
 using Cowbell.Game.Tutorial.Dialogs;
 using Cowbell.Rules.Levels;
 using SkiaSharp;
@@ -16,7 +17,7 @@ public static class Speech
     private const float OverBars = 34;
 
     // Of a fighter, in his own units.
-    private const float HalfWidth = 130, Height = 540, HalfFace = 80, Chin = 340;
+    private const float HalfWidth = 130, Height = 540, HalfFace = 80, Chin = 300;
 
     /// <summary>Says one of his own lines for a moment, if he has one and feels like it. Nobody waits for him.</summary>
     /// <param name="cardId">The card that he plays, for lines that belong to it.</param>
@@ -42,19 +43,23 @@ public static class Speech
     public static void SayRemark(this GameplayCharacter character)
     {
         // What belongs to the tale is said in any case.
-        if (character is { IsDead: false, Remark: { } line }) character.ShowTimedBattleDialog(line, line is CharacterDialogData ? [] : [.. character.FindFaces()]);
+        if (character is { IsDead: false, Remark: { } line }) character.ShowTimedBattleDialog(line, line is CharacterDialogData ? null : [.. character.FindFaces()]);
         character.Remark = null;
     }
 
     /// <summary>Says a line over his head while the battle goes on, unless somebody else is talking.</summary>
+    /// <param name="spares">What it must not hide, or it isn't said; null for what belongs to the tale: that finds a place in any case.</param>
     public static DialogHandle ShowTimedBattleDialog(this GameplayCharacter character, DialogData line, IReadOnlyList<SKRect>? spares = null) => DialogController.Instance.ShowDialog(new DialogMessageData(line)
     {
-        Target = character.DialogTrans, Position = new(0, -OverBars), FollowTarget = true, ReverseScale = DialogController.IsReversedFor(!character.Slot.IsPlayerSlot), IsTimedGameplay = true, IgnoreIfAnotherDialogExist = true, Spares = spares ?? [],
+        Target = character.DialogTrans, Position = new(0, -OverBars), FollowTarget = true, ReverseScale = DialogController.IsReversedFor(!character.Slot.IsPlayerSlot), IsTimedGameplay = true, IgnoreIfAnotherDialogExist = true, Spares = spares ?? [.. character.FindFaces(), .. character.FindBars()], Ground = spares is null ? character.Slot.Object : null,
     });
 
     // Nobody talks before the others' faces.
     private static IEnumerable<SKRect> FindFaces(this GameplayCharacter speaker) =>
         speaker.View.Characters.Where(one => one != speaker && !one.IsDead).Select(FaceOnScreen);
+
+    private static IEnumerable<SKRect> FindBars(this GameplayCharacter speaker) =>
+        speaker.View.Characters.Where(one => one != speaker && !one.IsDead).Select(static one => BattleWords.FrameOf(one.Bars));
 
     /// <summary>In pixels of the window.</summary>
     public static SKRect FaceOnScreen(this GameplayCharacter character) => PlaceOf(character, HalfFace, Chin);

@@ -1,11 +1,13 @@
 using System.Numerics;
 using Cowbell.Desktop;
 using Cowbell.Game.App;
+using Cowbell.Game.BattleAnimation;
 using Cowbell.Game.BattleView;
 using Cowbell.Game.BattleView.Bots;
 using Cowbell.Game.BattleView.Characters;
 using Cowbell.Game.BattleView.Hud;
 using Cowbell.Game.Core.Battles;
+using Cowbell.Game.Tutorial;
 using Cowbell.Game.Tutorial.Dialogs;
 using Cowbell.Game.Tutorial.Highlight;
 using Cowbell.Rules.Battle;
@@ -16,6 +18,7 @@ using Cowbell.Rules.Core;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Definitions.Statuses;
 using Cowbell.Rules.Economy;
+using Cowbell.Rules.Levels;
 using Cowbell.Rules.Player;
 using Cowbell.Rules.Texts;
 using Cowbell.Workshop.Battles;
@@ -501,6 +504,19 @@ public sealed class BattleViewTests
         battle.Tap(battle.Ask(() => view.Cards.First(static card => card.IsReady).Object.ScreenPlace));
         battle.Advance(0.6);
         Assert.Equal(isTapped, view.UnderAnim || view.ActionNo > action);
+    }
+
+    /// <summary>What belongs to the tale is said while the player chooses, and he sees who is well and who isn't.</summary>
+    [Fact]
+    public void A_line_of_the_tale_hides_nobodys_life()
+    {
+        using var battle = new BattleStage(content => UnseenBattle.Crowd(content, 5, teamSize: 5));
+        var view = battle.View;
+        var speaker = view.GetPlayerCharacters().Single(static one => one.Slot.Id == 1);
+        battle.Do(() => speaker.ShowTimedBattleDialog(new CharacterDialogData { CharacterId = speaker.Data.Id, Messages = ["Campaign1_Level6_Before2"], DialogDuration = 4 }));
+        battle.Advance(0.5);
+        var bubble = battle.Ask(() => BattleWords.FrameOf(battle.Stage.Root.All<CharacterDialogPanel>().Single().Bubble));
+        Assert.DoesNotContain(battle.Ask(() => BattleWords.FindDisplays(view).ToArray()), display => display.IntersectsWith(bubble));
     }
 
     /// <summary>Whoever still taps words away when his cards appear, or once too often, hasn't chosen one of them.</summary>

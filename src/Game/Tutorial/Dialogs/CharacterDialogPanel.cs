@@ -25,6 +25,9 @@ public sealed class CharacterDialogPanel : DialogPanel
 
     private const float Highest = 190 - 540 + 26;
 
+    /// <summary>There the player's cards begin, and so far below his feet the ring ends in which somebody stands.</summary>
+    private const float Hand = 806 - 540, BelowFeet = 20;
+
     // What is said in passing is smaller. Where it reaches up to the plate that says whose turn it is, it leaves the middle of the window free.
     private const float Small = 34, HalfPlate = 135, Aside = 60, BesidePlate = 130 - 540 + 26;
     private static readonly Edges _little = new(8, 24, 9, 24);
@@ -59,7 +62,9 @@ public sealed class CharacterDialogPanel : DialogPanel
         var side = data.IsBeside ? Gap : -Tail;
         _leavesMiddle = data.IsTimedGameplay && LeavesMiddle(data);
         if (!data.IsTimedGameplay && !data.IsBeside && !HasRoom(1) && HasRoom(-1)) _reverseTransforms.Object.Scale *= new Vector2(-1, 1);
-        if (data.IsTimedGameplay && Covers(data.Spares))
+        var hides = data.IsTimedGameplay && Covers(data.Spares);
+        if (hides && data.Ground is { } ground) StandBelow(ground);
+        else if (hides)
         {
             _reverseTransforms.Object.Scale *= new Vector2(-1, 1);
             IsInTheWay = _leavesMiddle || !HasRoomOutside(FindPlace()) || Covers(data.Spares);
@@ -74,12 +79,23 @@ public sealed class CharacterDialogPanel : DialogPanel
     {
         if (places.Count == 0 || Object.Parent is not { } canvas) return false;
         var tip = FindPlace();
-        var own = SKRect.Create(_reverseTransforms.Object.Scale.X > 0 ? tip.X - Tail : tip.X + Tail - _size.X, tip.Y - _size.Y, _size.X, _size.Y);
+        var own = SKRect.Create(_reverseTransforms.Object.Scale.X > 0 ? tip.X - Tail : tip.X + Tail - _size.X, Data.IsBelow ? tip.Y + Gap : tip.Y - _size.Y, _size.X, _size.Y);
         return places.Any(place =>
         {
             var (start, end) = (canvas.FromScreen(new Vector2(place.Left, place.Top)), canvas.FromScreen(new Vector2(place.Right, place.Bottom)));
             return own.IntersectsWith(new SKRect(start.X, start.Y, end.X, end.Y));
         });
+    }
+
+    // At his feet, towards the middle, if nothing is hidden there and the hand stays free.
+    private void StandBelow(SceneObject ground)
+    {
+        var (data, canvas, above, scale) = (Data, Object.Parent!, Data.Position, _reverseTransforms.Object.Scale);
+        data.Position += canvas.FromScreen(ground.ScreenPlace) + new Vector2(0, BelowFeet) - FindPlace();
+        data.IsBelow = true;
+        _reverseTransforms.Object.Scale = new Vector2(data.ReverseScale ? -1 : 1, -1);
+        if (FindPlace().Y + Gap + _size.Y > Hand || Covers(data.Spares)) (data.Position, data.IsBelow, _reverseTransforms.Object.Scale) = (above, false, scale);
+        else (_bubble.Top, _bubble.Bottom, _leavesMiddle) = (_bubble.Bottom, null, false);
     }
 
     private void BreakInto(float widest)

@@ -98,6 +98,9 @@ public sealed class DialogMessageData
     /// </summary>
     public IReadOnlyList<SKRect> Spares { get; set; } = [];
 
+    /// <summary>Where the speaker stands: what has to be said in any case hangs there, if it would hide something over his head.</summary>
+    public SceneObject? Ground { get; set; }
+
     /// <summary>Not worth interrupting anybody.</summary>
     public bool IgnoreIfAnotherDialogExist { get; set; }
 
