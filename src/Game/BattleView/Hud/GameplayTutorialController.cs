@@ -15,7 +15,7 @@ public sealed class GameplayTutorialController : SceneSingleton<GameplayTutorial
     private const double AfterWords = 1.2;
 
     /// <summary>Where they went by themselves he was still reading: he has to see first that cards lie where they stood.</summary>
-    private const double AfterPassing = 3.2;
+    private const double AfterPassing = 2.7;
 
     /// <summary>And goes on like that, in the same place, until he sees that there is nothing more to tap away: so long he has for it.</summary>
     private const double Rhythm = 2.5, Noticing = 4.5;
