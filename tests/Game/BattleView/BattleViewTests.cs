@@ -799,7 +799,7 @@ public sealed class BattleViewTests
 
     /// <summary>His blow had done nothing, and when he could act again nothing said why.</summary>
     [Theory]
-    [InlineData(1)]
+    [InlineData(2)]
     [InlineData(3)]
     public void Why_a_blow_did_nothing_is_read_until_the_player_has_his_turn_again(int speed)
     {

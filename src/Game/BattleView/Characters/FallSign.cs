@@ -49,11 +49,11 @@ public sealed class FallSign : Component
         bool IsOver() => !fallen.IsDead || slot.IsWanted || view.GameplayFinished || view.GetCharacterAtSlot(slot) != fallen;
     }
 
-    // Under words neither could be read, and at the feet of whoever comes to strike it would look like his.
+    // While others act nobody looks for him. Under words neither could be read, and at the feet of whoever comes to strike it would look like his.
     protected override void LateUpdate()
     {
         var step = (float)(Stage.FrameTime.Step / MakesWay);
-        Object.Opacity = Math.Clamp(IsFree() ? 1 : 0, Object.Opacity - step, Object.Opacity + step);
+        Object.Opacity = Math.Clamp(_view!.WaitsForPlayer && IsFree() ? 1 : 0, Object.Opacity - step, Object.Opacity + step);
     }
 
     private bool IsFree()

@@ -43,7 +43,7 @@ public sealed class GameplayCharacterHud : Component
 
     private const double ReadingAnAnswer = 1.8, ReadingAWord = 1.6, ReadingABlock = 2;
 
-    /// <summary>Why a blow has done nothing stands there until the player has his turn, or for so long if nobody moves.</summary>
+    /// <summary>In a fast battle it stands there until the player has his turn why a blow has done nothing, or for so long if nobody moves. At its usual speed he has read it by then, and would take it for news.</summary>
     private const double Lasting = 30;
 
     /// <summary>For so long after a turn its fighters still stand in the light.</summary>
@@ -186,13 +186,13 @@ public sealed class GameplayCharacterHud : Component
     /// <summary>Says where the number of a blow would stand, and as large, that it has missed him, or that his own went wide. Of several in a row once is enough.</summary>
     public void TellDodge(string message, Hue color)
     {
-        if (!IsSaid(message)) Fly(_numbers, message, color, NumberSize, time: Lasting, isOwed: true);
+        if (!IsSaid(message)) Fly(_numbers, message, color, NumberSize, time: TimeForWhy, isOwed: true);
     }
 
     /// <summary>Says there that nothing has come of what was meant for him. Once, however much it was.</summary>
     public void TellUntouched(string message, Hue color)
     {
-        if (!IsSaid(message)) Fly(_numbers, message, color, AnswerSize, time: Lasting, isOwed: true);
+        if (!IsSaid(message)) Fly(_numbers, message, color, AnswerSize, time: TimeForWhy, isOwed: true);
     }
 
     /// <summary>Says where the number of a cure would stand that he needs none. Once, however often he gets one.</summary>
@@ -217,6 +217,8 @@ public sealed class GameplayCharacterHud : Component
         if (blow is not null) (message, above) = ($"{message}<br><size={WordSize}><color=cream>{blow}", above + WordSize * 2 * Line);
         Fly(FindPlace(fallen), message, color, AnswerSize, Math.Max(0, above - (_isLast ? Hop : 0)), time: ReadingAnAnswer, isOwed: true, ahead: _isPlayer ? WordsBeforeFallen : -WordsBeforeFallen);
     }
+
+    private double TimeForWhy => _character is { View.Pace: > 1 } ? Lasting : ReadingAWord;
 
     /// <summary>Something is still read where he stood.</summary>
     public bool IsToldOf
@@ -281,7 +283,7 @@ public sealed class GameplayCharacterHud : Component
     /// <param name="isWhole">Nothing of it has reached him.</param>
     public void TellBlock(string message, Hue color, bool isWhole = false)
     {
-        if (HP > 0) Fly(_numbers, message, color, BlockSize, explains: true, time: isWhole ? Lasting : ReadingABlock, isOwed: true);
+        if (HP > 0) Fly(_numbers, message, color, BlockSize, explains: true, time: isWhole ? TimeForWhy : ReadingABlock, isOwed: true);
     }
 
     /// <summary>Says right above the number of a blow what was special about it.</summary>
