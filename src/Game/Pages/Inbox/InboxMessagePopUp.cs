@@ -67,7 +67,8 @@ public sealed class InboxMessagePopUp : UIView<InboxMessageData>
 
     private void Show(InboxMessageData letter)
     {
-        _data = letter;
+        // Whoever follows it elsewhere comes back to this one.
+        _data = Data = letter;
         _scroll.Position = 0;
         var header = letter.HeaderImage is RemoteImageAsset { URL: var url } && !WebLink.IsValid(url) ? null : letter.HeaderImage;
         _header.ShowPicture(header);
