@@ -198,7 +198,8 @@ public sealed partial class NavigationController
         if (view.Alive()) view.Object.Destroy();
     }
 
-    private UIView? PageBelow() => _viewStack.FindLast(view => view.ViewType != ViewType.Popup);
+    /// <summary>The page that is seen, perhaps behind popups.</summary>
+    public UIView? PageBelow() => _viewStack.FindLast(view => view.ViewType != ViewType.Popup);
 
     /// <summary>Pages without the strip above them are quiet: results, stories.</summary>
     private static string? MusicOf(UIView? page) => page switch

@@ -55,6 +55,11 @@ public sealed class HudTests
         // A popup leaves it as it is.
         shell.Do(() => shell.Navigation.NavigateToView(TrialViews.Question));
         Assert.Equal(2, Counters().Length);
+        // Back from elsewhere it lies over its own page again.
+        shell.Do(() => shell.Navigation.NavigateToView(TrialViews.Fight));
+        Assert.Empty(Counters());
+        shell.Back();
+        Assert.Equal(2, Counters().Length);
         shell.Back();
         shell.Back();
         Assert.Equal(["Coin"], Counters());

@@ -38,6 +38,8 @@ public sealed class HudController : SceneSingleton<HudController>
     /// <summary>Shows what a view wants; one that wants nothing leaves it as it is.</summary>
     public void SetData(UIView view)
     {
+        // Who comes back to a popup from elsewhere finds the strip of the page beneath it.
+        if (view.HudData is not { ControlHudState: true } && NavigationController.Instance.PageBelow() is { } page && page.HudData != _data) view = page;
         if (view.HudData is not { ControlHudState: true } data) return;
         _data = data;
         _rootPanel.Shown = data.IsActive;
