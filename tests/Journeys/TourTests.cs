@@ -19,6 +19,22 @@ public sealed class TourTests : IDisposable
 
     public void Dispose() => _folder.Delete(recursive: true);
 
+    /// <summary>He was invited to his own page, and went into the arena: later he was led there as if he had never seen it.</summary>
+    [Fact]
+    public void Who_finds_a_house_while_he_is_invited_elsewhere_isnt_led_there_any_more()
+    {
+        using var game = Return(_folder.FullName, 18, [], new() { ["XP"] = 20_000, ["ViewedProfileLevel"] = 60 });
+        Follow(game, static () => IsAt(UIViewName.DailyRewardsPopUp));
+        game.Ask(static () => { Pause.Instance.Begin(); return true; });
+        game.Advance(1);
+        game.Tap("_btnClose");
+        game.Until(static () => Pupil.FindPointer() is not null);
+        game.Ask(static () => { Door.To(UIViewName.ArenaHomePage).Enter(); return true; });
+        game.Until(static () => UserProfile.Instance.IsTutorialViewed(TutorialType.ArenaTutorial));
+        Assert.False(game.Ask(static () => UserProfile.Instance.IsTutorialViewed(TutorialType.ProfileTutorial)));
+        game.Advance(2);
+    }
+
     [Fact]
     public void At_home_he_gets_his_gifts_then_a_name_and_then_is_led_into_the_new_houses_one_after_each_fight()
     {

@@ -40,8 +40,8 @@ public sealed class TutorialController : SceneSingleton<TutorialController>, IPl
     /// <summary>The player is about to see his first battle, and nothing before it.</summary>
     public bool IsOpeningBattle => _running.Exists(static step => step is ShowBattleTutorial);
 
-    /// <summary>A tour has begun, if only with an invitation.</summary>
-    public bool IsInviting => _running.Exists(static step => step is HouseTutorial or ProfileTutorial);
+    /// <summary>A tour invites him to this page, or shows it to him.</summary>
+    public bool IsTouring(int page) => _running.Exists(step => step is HouseTutorial house && house.Inside == page || step is ProfileTutorial && page == UIViewName.ProfilePage);
 
     /// <summary>The player is asked for a name, and goes on only with one.</summary>
     public bool IsRenameRequired => _running.Exists(static step => step is ProfileTutorial { IsRenameRequired: true });

@@ -27,7 +27,7 @@ internal static class HomeTours
     public static void Note(UIView page)
     {
         int? tour = page.ViewName switch { UIViewName.BlitzHomePage => TutorialType.BlitzTutorial, UIViewName.ArenaHomePage => TutorialType.ArenaTutorial, _ => null };
-        if (!TutorialCollection.Instance.ShowTutorials || TutorialController.Instance is { IsBusy: true } or { IsInviting: true }) return;
+        if (!TutorialCollection.Instance.ShowTutorials || TutorialController.Instance.IsBusy || TutorialController.Instance.IsTouring(page.ViewName)) return;
         if (tour is { } seen && !UserProfile.Instance.IsTutorialViewed(seen)) TutorialController.Instance.SetViewed(seen);
         // His name is a matter for the moment when he looks at it.
         if (page is ProfilePage { DataOrDefault: null }) TutorialController.Instance.ExecuteFeatureTutorialAsync(TutorialType.ProfileTutorial, page.Showing).Go();
@@ -70,7 +70,7 @@ public abstract class HouseTutorial : TutorialBase
 
     protected abstract HomePageItem House { get; }
 
-    protected abstract int Inside { get; }
+    public abstract int Inside { get; }
 
     protected abstract string Invitation { get; }
 
@@ -92,7 +92,7 @@ public sealed class BlitzTutorial : HouseTutorial
 
     protected override string Host => BlitzTutorialCharacterId;
     protected override HomePageItem House => HomePageItem.Blitz;
-    protected override int Inside => UIViewName.BlitzHomePage;
+    public override int Inside => UIViewName.BlitzHomePage;
     protected override string Invitation => DynamicTexts.GetText("Tutorial_Blitz_Intro");
     protected override string[] Story => [DynamicTexts.GetText("Tutorial_Blitz_Events"), DynamicTexts.GetText("Tutorial_Blitz_Rewards")];
 }
@@ -102,7 +102,7 @@ public sealed class ArenaTutorial : HouseTutorial
 {
     protected override string Host => ArenaDefinition.Instance.TutorialCharacterId;
     protected override HomePageItem House => HomePageItem.Arena;
-    protected override int Inside => UIViewName.ArenaHomePage;
+    public override int Inside => UIViewName.ArenaHomePage;
     protected override string Invitation => DynamicTexts.GetText("Tutorial_Arena_Intro");
     protected override string[] Story => [DynamicTexts.GetText("Tutorial_Arena_Overview")];
 }
