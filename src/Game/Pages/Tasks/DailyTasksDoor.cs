@@ -18,12 +18,6 @@ internal sealed class DailyTasksDoor : Door
         && task.Rewards.Exists(static reward => CharacterCollection.Instance.GetUserCharacters().Exists(animal => animal.ShardId == reward.Id && UserCharacterCollection.Instance.GetUserCharacterData(animal.Id) is null))
         && Errands.CanBeDoneNow(task.Type)) == true;
 
-    /// <summary>What a whole day's tasks bring can be won again tomorrow.</summary>
-    public override bool Gives(string item)
-    {
-        return DailyMissionController.Snapshot is { Missions.Count: > 0 } today
-            && (today.Missions.Exists(mission => !mission.IsClaimed && Brings(mission.Task)) || MissionCollection.Instance.DailyTasks.Exists(task => task.Type == DailyTaskType.CompleteAllTasks && Brings(task)));
-
-        bool Brings(DailyTask? task) => task?.Rewards.Exists(reward => reward.Id == item) == true;
-    }
+    public override bool Gives(string item) =>
+        DailyMissionController.Snapshot?.Missions.Exists(mission => !mission.IsClaimed && mission.Task?.Rewards.Exists(reward => reward.Id == item) == true) == true;
 }
