@@ -43,6 +43,8 @@ public sealed class ServerProcess : IDisposable
         {
             RedirectStandardInput = true, RedirectStandardOutput = true, StandardOutputEncoding = System.Text.Encoding.UTF8, CreateNoWindow = true,
         };
+        // A call leaves little behind, but many come: with 32 MB (hexadecimal) to fill before the young are looked through, a paying call costs a sixth less.
+        start.Environment["DOTNET_GCgen0size"] = "2000000";
         var process = Process.Start(start) ?? throw new InvalidOperationException($"{program} didn't start.");
         var line = await process.StandardOutput.ReadLineAsync();
         if (line?.StartsWith(Ready, StringComparison.Ordinal) == true)
