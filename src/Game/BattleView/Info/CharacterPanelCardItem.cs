@@ -6,15 +6,16 @@ namespace Cowbell.Game.BattleView.Info;
 public sealed class CharacterPanelCardItem : Component
 {
     private Label _txtLevel = null!;
-    private Image _lockObj = null!;
+    private Image _imgIcon = null!, _lockObj = null!;
 
     public void SetItemData(int index, CharacterData data, CharacterDynamicData dynamicData)
     {
         if (index < 0 || index >= data.Cards.Length) return;
         var card = data.Cards[index];
         var isLocked = dynamicData.IsCardLocked(card);
-        _lockObj.Object.Shown = isLocked;
-        _txtLevel.Text = isLocked ? "" : (dynamicData.GetCardLevel(card.Id) + 1).ToString(CultureInfo.InvariantCulture);
+        (_imgIcon.Art, _imgIcon.Grey) = (card.CardArtLoader, isLocked);
+        (_lockObj.Object.Shown, _txtLevel.Object.Shown) = (isLocked, !isLocked);
+        _txtLevel.Text = (dynamicData.GetCardLevel(card.Id) + 1).ToString(CultureInfo.InvariantCulture);
         Element.Of(Object)!.Tone = Stage.Views.Style.Tones[CardArt.ToneOf(data, card, isLocked)];
     }
 }
