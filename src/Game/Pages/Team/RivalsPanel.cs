@@ -1,4 +1,5 @@
 using System.Globalization;
+using Cowbell.Game.Core.Battles;
 using Cowbell.Game.Matches;
 using Cowbell.Game.Pages.Arena;
 using Cowbell.Game.Pages.Results;
@@ -21,7 +22,7 @@ public sealed class RivalsPanel : Component
     private int? _rivalPower;
     private IReadOnlyList<CharacterData> _own = [];
     private int _power;
-    private bool? _isHard;
+    private double? _lost;
     private LostTry? _bestTry;
     private CharacterData? _advised;
 
@@ -33,7 +34,7 @@ public sealed class RivalsPanel : Component
     {
         // Those of a later wave only come when the ones before them have fallen.
         var waves = (level?.OpponentStages ?? []).Select(static wave => (wave.Characters ?? []).Sum(static rival => rival.GetCharacterData() is { } animal ? CharacterUtility.CalculatePower(animal, rival.Character) : 0));
-        (_rivalPower, _isHard, _bestTry, _header.Shown) = (null, null, bestTry, level is not null);
+        (_rivalPower, _lost, _bestTry, _header.Shown) = (null, null, bestTry, level is not null);
         _txtPower.Text = string.Join(" + ", waves.Select(Write));
     }
 
@@ -49,29 +50,33 @@ public sealed class RivalsPanel : Component
     public void Compare(IReadOnlyList<CharacterData> team, int power)
     {
         (_own, _power) = (team, power);
-        if (_rivalPower is { } rival) _isHard = rival - power > power / AsGoodAs;
-        else if (team.Count == 0) _isHard = null;
+        if (team.Count == 0) _lost = null;
         Show();
     }
 
     /// <summary>Nobody reads out of the power of two waves how the fight against them ends.</summary>
-    public void Judge(bool isHard)
+    /// <param name="lost">How many of such battles are lost, of one.</param>
+    public void Judge(double lost)
     {
-        _isHard = isHard;
+        _lost = lost;
         Show();
     }
 
     private void Show()
     {
         var (team, power) = (_own, _power);
-        _txtGap.Object.Shown = team.Count > 0 && (_isHard == true || _isHard is not null && _rivalPower is null);
-        _txtGap.Text = _rivalPower is { } rival ? DynamicTexts.GetText("Rivals_Gap").WithParam(Write(rival - power)) : _isHard == true ? DynamicTexts.GetText("Rivals_Hard") : DynamicTexts.GetText("Rivals_Fair");
-        _txtGap.Color = new Hue(Stage.Views.Style.Tones[_isHard == true ? "red" : "leaf"].Light);
+        var isHard = _rivalPower is { } own ? own - power > power / AsGoodAs : _lost is { } lost && Prospects.IsOften(lost);
+        if (_rivalPower is { } rival)
+        {
+            _txtGap.Object.Shown = isHard && team.Count > 0;
+            _txtGap.Text = DynamicTexts.GetText("Rivals_Gap").WithParam(Write(rival - power));
+        }
+        else Prospects.Tell(_lost, _txtGap);
         _txtTry.Object.Shown = _bestTry is not null;
         if (_bestTry is { } best)
             _txtTry.Text = power > best.Power ? DynamicTexts.GetText("Rivals_Nearer").WithParams($"{best.Way}", Write(power - best.Power)) : DynamicTexts.GetText("Rivals_Try").WithParam(best.Way);
         // Whoever is stronger, and hasn't lost here, needs no advice.
-        var advice = !_header.Shown ? Advice.ForWeakest(team) : _isHard == true && team.Count > 0 || _bestTry is not null ? Advice.ForGrowth(team) : null;
+        var advice = !_header.Shown ? Advice.ForWeakest(team) : isHard && team.Count > 0 || _bestTry is not null ? Advice.ForGrowth(team) : null;
         _advised = advice?.Animal;
         ShowBoard();
         if (_advised is null) return;

@@ -263,7 +263,7 @@ public sealed partial class SelectTeamPage : UIView<SelectTeamPageData>
     private async Task WeighRivals(List<CharacterPointerId> team, CancellationToken showing)
     {
         if (_data.GetLevel() is not { } level || GameplayDataBuilder.Build(team, level, _data.LevelId) is not { } battle || BattleInput.FindFault(battle) is not null) return;
-        if (await Prospects.Weigh(battle, () => _data.SelectedCharacters == team, showing) is { } lost) _rivals.Judge(Prospects.IsOften(lost));
+        if (await Prospects.Weigh(battle, () => _data.SelectedCharacters == team, showing) is { } lost) _rivals.Judge(lost);
     }
 
     private void UpdateReadyButton()

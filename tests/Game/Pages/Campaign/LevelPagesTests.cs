@@ -259,7 +259,7 @@ public sealed class LevelPagesTests : IDisposable
         });
         OpenMap(4);
         _game.Advance(3);
-        Assert.Equal((warns, warns), (_game.Seen("_txtHardFight") is not null, _game.Ask(static () => DialogController.Instance.IsDialogActive)));
+        Assert.Equal((warns, warns), (_game.Seen("_txtProspects")?.Get<Label>()!.Text == "نبرد سخت", _game.Ask(static () => DialogController.Instance.IsDialogActive)));
     }
 
     /// <summary>The button to the heroes opens whom the advice names: the weakest who can be helped. From there he comes back to his level.</summary>

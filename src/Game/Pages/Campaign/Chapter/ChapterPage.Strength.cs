@@ -14,7 +14,7 @@ public sealed partial class ChapterPage
     private const string Keeper = "Boss";
     private const double Rest = 1;
 
-    private Label _txtHardFight = null!;
+    private Label _txtProspects = null!;
     private bool _isWeighing;
     private Advice? _help;
 
@@ -29,21 +29,22 @@ public sealed partial class ChapterPage
         var free = Enumerable.Range(1, StageTeamUtility.SelectableSlots).Except(team.Select(static member => member.SlotId)).ToList();
         // Whoever holds the front best stands there, as on the team page.
         var others = able.Where(hero => !team.Exists(member => member.CharacterId == hero.Own.Id)).Take(free.Count).OrderByDescending(static hero => CharacterUtility.CalculateFront(hero.Data!, hero.Own));
-        return [.. team, .. others.Zip(free, static (hero, slot) => new CharacterPointerId { SlotId = slot, CharacterId = hero.Own.Id })];
+        // In the order of the team page: the same team reads the same.
+        return [.. team.Concat(others.Zip(free, static (hero, slot) => new CharacterPointerId { SlotId = slot, CharacterId = hero.Own.Id })).OrderBy(static member => member.SlotId)];
     }
 
-    /// <summary>Warns where his team often loses, and finds whom he had better strengthen before, where something helps at once.</summary>
+    /// <summary>Says how his team would fare, and where it often loses finds whom he had better strengthen before, where something helps at once.</summary>
     private async Task WeighOpponents(LevelData level, int index, CancellationToken showing)
     {
-        (_txtHardFight.Object.Shown, _help, _isWeighing) = (false, null, false);
+        (_txtProspects.Object.Shown, _help, _isWeighing) = (false, null, false);
         if (!IsSelectedLevelUnlocked()) return;
         var team = GetTeam(index);
         if (GameplayDataBuilder.Build(team, level, index) is not { } battle || BattleInput.FindFault(battle) is not null) return;
         _isWeighing = true;
         if (await Prospects.Weigh(battle, () => _selectedLevel?.Level == level, showing) is not { } lost) return;
         _isWeighing = false;
-        _txtHardFight.Object.Shown = Prospects.IsOften(lost);
-        if (_txtHardFight.Object.Shown && index == CurrentLevel) _help = Advice.ForWeakest(team.Select(static member => member.GetCharacterData()).OfType<CharacterData>());
+        Prospects.Tell(lost, _txtProspects);
+        if (Prospects.IsOften(lost) && index == CurrentLevel) _help = Advice.ForWeakest(team.Select(static member => member.GetCharacterData()).OfType<CharacterData>());
     }
 
     /// <summary>Whoever keeps the map says before such a fight what helps, and when that is done, what helps next.</summary>
