@@ -490,7 +490,7 @@ public sealed partial class GameplayCharacter : Component
         var poured = IsDead ? null : View.ForetellElixir(this);
         if (poured is not null) _forecast.Show(poured, _hud.HP, isCounted: true);
         else if (foreseen is null && isChosen) _forecast.Show(View.Guess(this));
-        else _forecast.Show(foreseen, _hud.HP);
+        else _forecast.Show(View.UIController.IsCardInfoPanelActive ? null : foreseen, _hud.HP);
         _hud.SetThreat((poured ?? foreseen) is { Chance: >= Likely } blow ? blow.Damage : isChosen || IsDead || poured is not null ? 0 : View.ForetellBeside(this));
         _helpMark.Shown = (!IsDead || _isCalled) && (IsHelped || Clock.Game.Now < _signGoes);
         var step = Stage.GameTime.Step / ShadeTime;

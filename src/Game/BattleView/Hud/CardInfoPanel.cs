@@ -1,3 +1,5 @@
+using Cowbell.Game.BattleView.Characters;
+
 namespace Cowbell.Game.BattleView.Hud;
 
 /// <summary>What a card does, in words, while a finger rests on it, or what somebody else plays.</summary>
@@ -7,6 +9,8 @@ public sealed class CardInfoPanel : Component
     private GameplayCard _card = null!;
     private Label _txtCardName = null!, _txtCardDesc = null!, _txtOdds = null!;
     private Image _imgElixir = null!;
+    private Row _odds = null!;
+    private HeadItem _aim = null!;
     private Box _lack = null!;
     private Label _txtLack = null!;
     private object? _shown;
@@ -15,9 +19,12 @@ public sealed class CardInfoPanel : Component
 
     /// <param name="about">For whom it is, or to whom it answers; nothing where its name is enough.</param>
     /// <param name="lack">What it waits for before it can be played, in words.</param>
-    /// <param name="odds">How likely it does that to whoever is aimed at, in words.</param>
-    public void ShowCardInfo(CardData card, int level, int damage, string? about = null, string? lack = null, string? odds = null)
+    /// <param name="aim">At whom it is aimed.</param>
+    /// <param name="odds">How likely it does that to him, in words.</param>
+    public void ShowCardInfo(CardData card, int level, int damage, string? about = null, string? lack = null, GameplayCharacter? aim = null, string? odds = null)
     {
+        _odds.Object.Shown = aim is not null && odds is not null;
+        if (aim is not null) _aim.SetData(aim);
         _txtOdds.Text = odds ?? "";
         _card.SetCard(card, level, damage);
         _lack.Object.Shown = lack != null;
@@ -28,7 +35,7 @@ public sealed class CardInfoPanel : Component
     public void ShowElixirInfo(ElixirData elixir)
     {
         _lack.Object.Shown = false;
-        _txtOdds.Text = "";
+        _odds.Object.Shown = false;
         _imgElixir.Art = CurrencyCollection.GetCurrencyArt(elixir.BankItemId);
         Show(elixir, elixir.Name, elixir.Description);
     }

@@ -205,8 +205,9 @@ public sealed partial class GameplayCard2 : Component
     {
         _isExplained = true;
         if (_card is null || TutorialController.TryGetInstance is { IsTutorialActive: true }) return;
-        // These words cover what stands at whoever is aimed at.
-        _view?.UIController.ShowCardInfo(_card, _level, Damage, TellLack(), _view.AimedAt is { IsDead: false } aim ? AimForecast.Tell(_view.Foretell(CardId, aim), aim.Hud.HP)?.Word : null);
+        // This covers what stands at whoever is aimed at, and says it in its place.
+        var aim = _view?.AimedAt is { IsDead: false } one ? one : null;
+        _view?.UIController.ShowCardInfo(_card, _level, Damage, TellLack(), aim, aim is null ? null : AimForecast.Tell(_view.Foretell(CardId, aim), aim.Hud.HP)?.Word);
         Weigh(true);
         Lift(true);
     }

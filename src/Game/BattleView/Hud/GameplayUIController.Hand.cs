@@ -77,10 +77,11 @@ public sealed partial class GameplayUIController
 
     /// <param name="damage">What it would take from whoever is aimed at.</param>
     /// <param name="lack">What it waits for, in words.</param>
+    /// <param name="aim">Who that is.</param>
     /// <param name="odds">How likely it does so, in words.</param>
-    public void ShowCardInfo(CardData card, int level, int damage, string? lack, string? odds)
+    public void ShowCardInfo(CardData card, int level, int damage, string? lack, GameplayCharacter? aim, string? odds)
     {
-        _cardInfoPanel.ShowCardInfo(card, level, damage, lack: lack, odds: odds);
+        _cardInfoPanel.ShowCardInfo(card, level, damage, lack: lack, aim: aim, odds: odds);
         PutErrorScreen();
     }
 
