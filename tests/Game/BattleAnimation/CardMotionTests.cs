@@ -84,7 +84,10 @@ public sealed class CardMotionTests
         Stun(true, "Dizzy");
         Show(new StatusChange(calf.CharacterId, StatusType.DefenseUp, 0) { RemoveStatus = true }, 1);
         Assert.Equal("Dizzy", calf.Figure.Actor.Playing);
-        Stun(false, "Idle");
+        // The blow still hurts him, and one sees that until the turn is over.
+        Stun(false, "Sore");
+        using (host.Stage.Enter()) calf.EndPart();
+        Assert.Equal("Idle", calf.Figure.Actor.Playing);
 
         void Stun(bool comes, string pose)
         {

@@ -17,7 +17,8 @@ public sealed class DamageAnimation : AnimationHandler<DamageChange>
     /// <summary>And from this one on a critical blow is called one: beside a three the words were a joke.</summary>
     private const float NotableShare = 0.1f;
 
-    private static readonly CharacterAnimation _light = new("Damage"), _heavy = new("HeavyDamage");
+    // Only as long as he reels: he doesn't stand up straight before his turn or the end of this one.
+    private static readonly CharacterAnimation _light = new("Damage") { DurationRange = (0.24f, 0.24f) }, _heavy = new("HeavyDamage") { DurationRange = (0.38f, 0.38f) };
 
     public override ChangeType Type => ChangeType.Damage;
 
@@ -79,7 +80,9 @@ public sealed class DamageAnimation : AnimationHandler<DamageChange>
             return Task.CompletedTask;
         }
         character.AnimationController.SetAnimation(AnimationType.Damage, hurt);
-        return character.PlayAnimation(change.IsDodged ? AnimationType.Dodge : change.IsBlocked ? AnimationType.Block : AnimationType.Damage, change.CancellationToken);
+        var reaction = character.PlayAnimation(change.IsDodged ? AnimationType.Dodge : change.IsBlocked ? AnimationType.Block : AnimationType.Damage, change.CancellationToken);
+        character.IsHurt |= change is { IsDodged: false, IsBlocked: false };
+        return reaction;
     }
 }
 

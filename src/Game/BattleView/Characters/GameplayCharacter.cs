@@ -37,6 +37,9 @@ public sealed partial class GameplayCharacter : Component
     /// <summary>Seconds, by the player's own clock, in which somebody has made most of the room that he makes.</summary>
     private const double StepTime = 0.09;
 
+    /// <summary>Who was kept in sight at the edge goes back so many units in a second.</summary>
+    private const float HomeSpeed = 500;
+
     /// <summary>Whoever stretches so far up would have his own bars before his face.</summary>
     private const float Headroom = -600;
 
@@ -67,7 +70,7 @@ public sealed partial class GameplayCharacter : Component
     private CharacterSlot? _slot;
     private CharacterDataPack? _dataPack;
     private CancellationTokenSource? _cts;
-    private bool _tutorialMode, _isAimedAt, _isAside, _isCalled;
+    private bool _tutorialMode, _isAimedAt, _isAside, _isCalled, _isHurt;
     private int? _behind;
     private double _shade;
     private Vector2 _room, _steps;
@@ -154,6 +157,18 @@ public sealed partial class GameplayCharacter : Component
 
     /// <summary>Another one's card hits him.</summary>
     public bool IsStruck { get; set; }
+
+    /// <summary>A blow has hurt him: until the turn is over, or he acts himself, he stands bent, and one sees who was struck.</summary>
+    public bool IsHurt
+    {
+        get => _isHurt;
+        set
+        {
+            if (_isHurt == value) return;
+            _isHurt = value;
+            _animationController.SetRest(this, value ? "Sore" : null, isLeast: true);
+        }
+    }
 
     /// <summary>His bars would lie over something that must be seen.</summary>
     public bool BarsInTheWay { get; set; }
@@ -324,6 +339,7 @@ public sealed partial class GameplayCharacter : Component
         }
         // Whoever is called back has none of his old poses.
         _dizziness.SetActive(false);
+        _isHurt = false;
         _animationController.ClearRests();
         _hud.Hide();
         Unmark();
@@ -333,7 +349,7 @@ public sealed partial class GameplayCharacter : Component
     /// <summary>The turn in which he acted, or something happened to him, is over: nothing marks him any more.</summary>
     public void EndPart()
     {
-        (IsGiven, IsStruck, IsFound, Behind, BarsInTheWay, _staysAway) = (false, false, false, null, false, true);
+        (IsGiven, IsStruck, IsHurt, IsFound, Behind, BarsInTheWay, _staysAway) = (false, false, false, false, null, false, true);
         Unmark();
     }
 
@@ -436,7 +452,7 @@ public sealed partial class GameplayCharacter : Component
     public void SetActing(bool acting)
     {
         // His light comes at once, and so he is out of the haze at once: else one would look at whoever acted before him.
-        if (acting) (MakesRoom, _shade) = (default, 0);
+        if (acting) (MakesRoom, _shade, IsHurt) = (default, 0, false);
         // A late card may strike when its owner has fallen: a light in which nobody stands marks nobody.
         Slot.SetSelectionActive(acting && !IsDead);
         _hud.SetActing(acting);
@@ -517,12 +533,13 @@ public sealed partial class GameplayCharacter : Component
     private void StayInSight(Actor actor)
     {
         var (step, home) = (0f, actor.Home.Feet.X);
-        if (_animationController.IsPlayingHitReaction && actor.Way == 0)
+        if ((_animationController.IsPlayingHitReaction || IsHurt) && actor.Way == 0)
         {
             var (body, frame) = (actor.Bounds, _figure.Object.ToScreen);
             var (one, other) = (Vector2.Transform(new Vector2(body.Left - home, 0), frame).X, Vector2.Transform(new Vector2(body.Right - home, 0), frame).X);
             step = (Math.Max(0, -Math.Min(one, other)) - Math.Max(0, Math.Max(one, other) - Stage.Screen.Width)) / frame.M11;
         }
+        else if (home != 0) step = home - Math.Clamp(home, -HomeSpeed * (float)Stage.GameTime.Step, HomeSpeed * (float)Stage.GameTime.Step);
         if (step != home) actor.Home = new Spot(new Vector2(step, 0), 1);
     }
 
