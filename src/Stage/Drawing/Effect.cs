@@ -14,6 +14,9 @@ public sealed class Effect : Component
     /// <summary>So far an effect is drawn above the body that it happens to.</summary>
     public const int AboveBody = 2;
 
+    /// <summary>Below everything of its layer, also whoever has stepped back in it.</summary>
+    private const int Lowest = -100;
+
     private readonly List<Particles> _parts = [];
     private EffectData _data = null!;
 
@@ -63,7 +66,7 @@ public sealed class Effect : Component
     public void PutBehind()
     {
         if (Object.DrawOrder is not { } order) return;
-        Object.DrawOrder = order with { Order = 0 };
+        Object.DrawOrder = order with { Order = Lowest };
         foreach (var part in _parts)
             if (part.Object.DrawOrder != null) part.Object.DrawOrder = Object.DrawOrder;
     }
@@ -83,7 +86,7 @@ public sealed class Effect : Component
         {
             (part.Target, part.Feet, part.Pace) = (Target, Feet, Pace);
             if (Object.DrawOrder is { } order && (part.Style.Behind || part.Style.Halo))
-                part.Object.DrawOrder = new DrawOrder(order.Layer, part.Style.Behind ? 0 : order.Order - AboveBody - 1);
+                part.Object.DrawOrder = new DrawOrder(order.Layer, part.Style.Behind ? Lowest : order.Order - AboveBody - 1);
             part.Play(_data.Early);
         }
         if (_data.Flash > 0) LightUp().Go();

@@ -32,14 +32,11 @@ public sealed class Glaze
     /// <summary>As if he were only told of, but one sees who it is.</summary>
     public static Glaze Pale { get; } = new("return half4(mix(c.rgb, half3(0.93, 1, 0.98) * c.a, 0.35), c.a) * 0.9;");
 
-    /// <summary>Drawn in lines of light on the night sky.</summary>
-    public static Glaze Night { get; } = new("return half4(mix(half3(0.13, 0.11, 0.31), half3(0.5, 0.82, 0.95), ink), 1) * c.a;");
-
     /// <summary>A black shape, and in it the bones.</summary>
     public static Glaze Xray { get; } = new("return half4(0.11, 0.07, 0.13, 1) * c.a;");
 
     /// <summary>What cards call them.</summary>
-    public static IReadOnlyDictionary<string, Glaze> All { get; } = new Dictionary<string, Glaze> { ["pale"] = Pale, ["night"] = Night, ["xray"] = Xray };
+    public static IReadOnlyDictionary<string, Glaze> All { get; } = new Dictionary<string, Glaze> { ["pale"] = Pale, ["xray"] = Xray };
 
     /// <summary>What it makes of the colours of a figure that is drawn as one picture.</summary>
     internal SKColorFilter Colors { get; }

@@ -70,7 +70,7 @@ public sealed record CardStep
     /// <summary>What it leaves on whoever it hits.</summary>
     public Keepsake? Leaves { get; init; }
 
-    /// <summary>How whoever it hits looks for a moment: `xray`, `night`.</summary>
+    /// <summary>How whoever it hits looks for a moment: `xray`, `pale`.</summary>
     public string? Looks { get; init; }
 
     /// <summary>Seen on whoever it protects, instead of a shield.</summary>
