@@ -65,6 +65,8 @@ internal sealed partial class CardPlay
         // What became of the answer is over, and nobody shall take it for the next blow's end.
         _caster.Hud.Hush(DashTime);
         TakeLight();
+        foreach (var id in TouchedBy(_change.SubChanges.Where(static one => one.Status == PlayStatus.NotPlayed)))
+            if (_view.GetCharacter(id) is { } next && next != _caster) (next.IsInDanger, next.IsHelped) = (next.OwnerId != _caster.OwnerId, next.OwnerId == _caster.OwnerId);
         StepForward();
         _view.UIController.ShowActor(_caster);
         _view.UIController.ShowMeant(_caster, _meant);

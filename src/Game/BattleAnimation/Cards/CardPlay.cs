@@ -120,6 +120,7 @@ internal sealed partial class CardPlay
     {
         var play = new CardPlay(view, owner, AnimationType.None, new CardMotion(), change);
         play.TakeLight();
+        play.MakeRoom(owner, Body(play.FeetOf(owner), owner));
         play.Uncover();
         foreach (var one in play._meant) one.IsInDanger = Array.Exists(play._hits, hit => hit.TargetId == one.CharacterId);
         view.UIController.ShowActor(owner);
@@ -135,6 +136,8 @@ internal sealed partial class CardPlay
             one.IsAside = one != _caster && !isMeant;
             one.IsGiven = one != _caster && isMeant && isOwn;
             one.IsStruck = isMeant && !isOwn;
+            // Whoever waits for a blow of somebody else's isn't meant as long as one strikes back.
+            (one.IsInDanger, one.IsHelped) = (false, false);
             one.IsFound = one == _caster ? !GetsStatus(StatusType.Stealth) : isMeant && !isOwn;
             // Whoever strikes back has the light for so long.
             one.SetActing(one == _caster);
