@@ -60,6 +60,8 @@ public sealed class MainSceneManager(string folder, Func<Task<GameContent>> read
             IsReady = true;
             await this.Tween(static (start, opacity) => start._splashPanel.Object.Opacity = opacity, 1, 0, SplashFade, Ease.Line);
             _splashPanel.Object.Shown = false;
+            // Nobody sees it again, and it fills the window.
+            _splashPanel.Object.Find("picture")?.Destroy();
         }
         catch (Exception error) when (!Lifetime.IsCancellationRequested)
         {
