@@ -47,6 +47,13 @@ public sealed class ChallengeData
     /// <summary>Whether a level can be fought today that the player has never won.</summary>
     public bool HasNewLevel() => CanPlayMore() && GetLevel(UserWallet.Instance.GetCampaignLevel(LevelId))?.IsUnlocked() == true;
 
+    /// <summary>When it can be played again, where that isn't now.</summary>
+    public string? DescribeReturn() => !IsChallengeActive() ? GetActiveDaysDesc()
+        : ExistChallengeEnergy() ? null
+        // Tomorrow it may be shut.
+        : FindNextDay() is not { } day || day == DateTimePro.ZoneNow.AddDays(1).DayOfWeek ? DynamicTexts.GetText("NoChallengeAttemptsLeftError")
+        : DynamicTexts.GetText("NoChallengeAttemptsLeftUntil").WithParam(DynamicTexts.GetText<DayOfWeek>(day, "$"));
+
     public string GetActiveDaysDesc() => DynamicTexts.GetText("ChallengeActiveDay_Desc").WithParam(
         string.Join(DynamicTexts.GetText("Comma"), (ActiveDays ?? []).Select(static day => DynamicTexts.GetText<DayOfWeek>(day, "$"))));
 }

@@ -62,14 +62,7 @@ public sealed class ChallengeLevelItem : Component
     private string? FindObstacle() =>
         Reached < _mission.Level ? DynamicTexts.GetText("LevelIsLockedError")
         : _mission.Level >= Reached && !_mission.LevelData!.IsUnlocked() ? _mission.LevelData.GetLockDescription().Trim()
-        : !Challenge.IsChallengeActive() ? Challenge.GetActiveDaysDesc()
-        : !Challenge.ExistChallengeEnergy() ? DescribeReturn()
-        : null;
-
-    /// <summary>Tomorrow it may be shut.</summary>
-    private string DescribeReturn() => Challenge.FindNextDay() is not { } day || day == DateTimePro.ZoneNow.AddDays(1).DayOfWeek
-        ? DynamicTexts.GetText("NoChallengeAttemptsLeftError")
-        : DynamicTexts.GetText("NoChallengeAttemptsLeftUntil").WithParam(DynamicTexts.GetText<DayOfWeek>(day, "$"));
+        : Challenge.DescribeReturn();
 
     /// <summary>The strongest first. Whom the level lends or doesn't admit isn't there.</summary>
     private static IEnumerable<LevelHero> FindHeroes(LevelData level) =>

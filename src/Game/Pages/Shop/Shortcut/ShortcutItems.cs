@@ -60,11 +60,11 @@ public sealed class OrbChamberItem : Component
     };
 }
 
-/// <summary>A challenge in which it can be won.</summary>
+/// <summary>A challenge in which it can be won, today or on another day.</summary>
 public sealed class ChallengeShortcutItem : Component
 {
     private Image _iconLoader = null!;
-    private Label _txtName = null!;
+    private Label _txtName = null!, _txtReturn = null!;
     private Button _btnGo = null!;
     private ChallengeData? _challenge;
 
@@ -73,6 +73,9 @@ public sealed class ChallengeShortcutItem : Component
         _challenge = challenge;
         _iconLoader.ShowPicture(challenge.Icon);
         _txtName.Text = challenge.Title;
+        var when = challenge.DescribeReturn();
+        _txtReturn.Text = when ?? "";
+        _btnGo.Object.Shown = when is null;
     }
 
     protected override void Created() => _btnGo.Tapped += () => NavigationController.Instance.NavigateToView(UIViewName.ChallengeLevelPage, _challenge);
