@@ -39,7 +39,7 @@ public sealed class AutoWinResultPopUp : UIView
         _xpPanel.Shown = xp > 0;
         _xpText.Text = CampaignEnergyFormat.Amount(xp);
         // Experience has its place above, and so has what he is looking for, with how much of it is still missing.
-        var wanted = rewards.Find(static reward => reward.Id == ShortcutPage.TrackingItem?.Id);
+        var wanted = rewards.Find(static reward => reward.Id == ShortcutPage.TrackingItem?.Id) ?? ShortcutPage.FindMissed(rewards);
         _wantedItem.Object.Shown = wanted is not null;
         if (wanted is not null) _wantedItem.SetItemData(wanted);
         var tiles = rewards.Where(reward => reward.Id != BankItemId.XP && reward != wanted).ToList();

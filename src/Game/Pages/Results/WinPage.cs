@@ -158,9 +158,7 @@ public sealed class WinPage : ResultPage<FinishGamePopUpData>
         await Clock.Frame.Delay(AfterStarAnimDelay, Lifetime);
 
         var hasBar = false;
-        // Whoever came for something hears of it, also where it wasn't there.
-        if (!data.IsHistoryReplay && ShortcutPage.TrackingItem is { Value: > 0 } wanted && !prizes.Exists(prize => prize.Id == wanted.Id) && UserWallet.Instance[wanted.Id] < wanted.Value)
-            prizes = [.. prizes, new BankItem(wanted.Id, 0)];
+        if (!data.IsHistoryReplay && ShortcutPage.FindMissed(prizes) is { } missed) prizes = [.. prizes, missed];
         _prizeLayout.Fill<ShortcutPrizeItem, BankItem>(prizes.OrderByDescending(static prize => prize.Id == ShortcutPage.TrackingItem?.Id).ThenByDescending(WorthOf), (item, prize) =>
         {
             item.SetItemData(prize);

@@ -23,6 +23,11 @@ internal sealed class EnergyScene : GalleryScene
             Won(6, new("XP", 48), new("Coin", 900), new("TrainingModule1", 9), new("TrainingModule2", 4), new("Fox_Shard", 6), new("collar-1_Gear", 3), new("shoe-1_Gear", 2), new("PowerCore", 5), new("Dog_Shard", 2), new("belt-1_Gear", 2), new("charm-1_Gear", 2), new("bell-2_Gear", 1));
         },
         ["won-nothing"] = static () => Won(1),
+        ["won-missed"] = static () =>
+        {
+            NavigationController.Instance.NavigateToView(UIViewName.ShortcutPage, new BankItem("Fox_Shard", 30));
+            Won(3, new("XP", 24), new("Coin", 450), new("TrainingModule1", 9));
+        },
         ["attempts"] = static () => Attempts(refreshes: 22),
         ["attempts-none"] = static () => Attempts(refreshes: 24),
         ["energy"] = static () => Purchase(BankItemId.CampaignEnergyRefill, energy: 47),

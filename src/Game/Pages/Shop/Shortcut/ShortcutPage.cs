@@ -18,6 +18,10 @@ public sealed class ShortcutPage : UIView<BankItem>
     /// <summary>What the player is looking for, also on the pages to which this one or a lesson has led him.</summary>
     public static BankItem? TrackingItem => NavigationController.FindOpen<ShortcutPage>()?.DataOrDefault ?? TutorialController.TryGetInstance?.Wanted;
 
+    /// <summary>Whoever came for something hears of it, also where it wasn't there: none of it, or null where it came or he has enough.</summary>
+    public static BankItem? FindMissed(List<BankItem> prizes) =>
+        TrackingItem is { Value: > 0 } wanted && !prizes.Exists(prize => prize.Id == wanted.Id) && UserWallet.Instance[wanted.Id] < wanted.Value ? new BankItem(wanted.Id, 0) : null;
+
     /// <summary>Who looks for coins on the way to a shard is still looking for that.</summary>
     public override bool IsReplacedBy(object? data) => data is not BankItem other || other.Id == Data.Id;
 
