@@ -46,9 +46,8 @@ public sealed class AchievementItem : Component
     /// <param name="isClaimed">Whether he has taken a step of this one since he came.</param>
     public void KeepFree(Vector2? finger, bool isClaimed)
     {
-        _btnGo.Object.Shown = !Status.IsClaimable && !isClaimed;
-        _btnGo.Usable = Errands.LeadsSomewhere(Status.Metric)
-            && (finger is not { } place || Vector2.Abs(_btnGo.Object.FromScreen(place)) is var way && (way.X > _btnGo.Size.X / 2 + Margin || way.Y > _btnGo.Size.Y / 2 + Margin));
+        _btnGo.Object.Shown = !Status.IsClaimable && !isClaimed && Errands.LeadsSomewhere(Status.Metric);
+        _btnGo.Usable = finger is not { } place || Vector2.Abs(_btnGo.Object.FromScreen(place)) is var way && (way.X > _btnGo.Size.X / 2 + Margin || way.Y > _btnGo.Size.Y / 2 + Margin);
     }
 
     public async Task PlayClaimAsync(CancellationToken token) => await new Sequence(this)
