@@ -10,6 +10,7 @@ public sealed class ArenaMainPage : UIView
     private Label _rank = null!, _payout = null!, _charges = null!, _status = null!;
     private Button _defense = null!, _rewards = null!, _store = null!, _ranking = null!, _go = null!, _info = null!, _retry = null!;
     private CharacterSlotItem[] _attackSlots = null!;
+    private SceneObject _drummer = null!;
     private ArenaStateResponse? _renderedState;
     private bool _loading, _loadFailed;
     private long _lastSecond;
@@ -79,6 +80,8 @@ public sealed class ArenaMainPage : UIView
         _status.Object.Shown = _status.Text.Length > 0 && (!_loading || state is null);
         if (state == _renderedState && _renderedState is not null) return;
         _renderedState = state;
+        // Who fights leaves his drum alone.
+        _drummer.Shown = state?.AttackTeam?.Exists(static member => member.CharacterId == "Kuala") != true;
         for (var i = 0; i < _attackSlots.Length; i++)
         {
             _attackSlots[i].SetCharacterData(state?.AttackTeam?.Find(member => member.SlotId == i)?.GetCharacterData(), EditAttack);

@@ -15,6 +15,7 @@ public sealed class ArenaTeamPage : UIView<ArenaTeamPageData>
     private Label _stats = null!, _cost = null!;
     private Grid _ownedContent = null!;
     private ArenaTeamSlot[] _slots = null!;
+    private SceneObject _sleeper = null!;
     private Button _save = null!, _fill = null!;
     private List<CharacterDynamicData> _owned = [];
     private SelectTeamPageData? _way;
@@ -63,6 +64,7 @@ public sealed class ArenaTeamPage : UIView<ArenaTeamPageData>
         _stats.Text = DynamicTexts.GetText("Arena_TeamStats").WithParams($"{chosen.Count}", ArenaUIUtility.Number(chosen.Sum(static animal => CharacterUtility.CalculatePower(animal.GetCharacterData()!, animal))));
         _cost.Text = Input.OpponentID is null ? ""
             : ArenaService.Instance.State?.Cost is { } cost ? DynamicTexts.GetText("Arena_PaidCost").WithParams(ArenaUIUtility.Number(cost.Value)) : DynamicTexts.GetText("Arena_ChargeCost");
+        _sleeper.Shown = !chosen.Exists(static animal => animal.Id == "Kuala");
         (_fill.Usable, _save.Usable) = (_owned.Count > 0, chosen.Count == _selected.Length);
     }
 

@@ -30,6 +30,7 @@ public sealed class BlitzSelectTeamPage : UIView<BlitzSelectTeamPageData>
     private SceneObject _lockPanel = null!;
     private BlitzCharacterSlotItem[] _characterSlots = null!;
     private BlitzPrice[] _prices = null!;
+    private Image[] _sleeper = null!;
     private Team.TeamHand _hand = null!;
     private readonly List<BlitzCharacterItem> _characterItems = [];
     private BlitzCharacterSlotItem? _selectedSlot;
@@ -176,6 +177,9 @@ public sealed class BlitzSelectTeamPage : UIView<BlitzSelectTeamPageData>
         _btnFight.Usable = IsReady;
         _btnCharacters.Object.Shown = NavigationController.Instance.CanOpen(UIViewName.CharactersPage);
         _btnCharacters.Usable = IsReady && GetSelectedCharacters().Count > 0;
+        // Who rides along doesn't sleep below the cart.
+        var team = IsReady ? GetSelectedCharacters() : DataOrDefault?.SelectedCharacters ?? UserProfile.Instance.GetGroupCharacters(BlitzDefinition.TeamGroup) ?? [];
+        foreach (var part in _sleeper) part.Object.Shown = !team.Exists(static seat => seat.CharacterId == "Kuala");
         _upgradeNotification.Show(!IsReady ? 0 : _characterSlots.Count(static seat => seat.CharacterItem is { } tile && UserCharacterCollection.Instance.IsUpgradeReadyForCharacter(tile.DynamicData)));
     }
 

@@ -17,7 +17,7 @@ internal sealed class ArenaScene : GalleryScene
     private const string Me = "me";
     private const int OwnPlace = 42;
 
-    private static readonly string[] _team = ["Onagar", "Dog", "Goat", "Fox", "Sheep"];
+    private static readonly string[] _team = ["Onagar", "Dog", "Goat", "Fox", "Kuala"];
     private static readonly string[][] _others = [["Aligator", "Ibis", "Catayoon", "Pig", "Kuala"], ["Velmora", "Musashi", "Cow", "Ovis", "Calf"], ["Eskandar", "Quorvik", "Sumo", "WildGoat", "Feryooz"]];
     private static readonly string[] _names = ["ناخدا جعفر", "مرشد", "ژنرال بازنشستهٔ ده بالا", "بی‌بی گل", "سالار", "شب‌تاب", "حسن کبابی", "باد صبا"];
 

@@ -10,7 +10,7 @@ internal sealed class BlitzScene : GalleryScene
 {
     private const long Day = 24 * 60 * 60;
 
-    private static readonly string[] _friends = ["Onagar", "Dog", "Goat", "Fox", "Sheep", "Monkey", "Pig", "Cow"];
+    private static readonly string[] _friends = ["Onagar", "Dog", "Goat", "Fox", "Kuala", "Monkey", "Pig", "Cow"];
 
     public override string Name => "blitz";
 
