@@ -1,4 +1,5 @@
 using System.Globalization;
+using Cowbell.Rules.Content;
 using Cowbell.Rules.Texts;
 
 namespace Cowbell.Rules.Core;
@@ -16,11 +17,14 @@ public static class DateTimeUtility
 
     private static Calendar Find(CalendarType type) => type == CalendarType.Persian ? _persian : _gregorian;
 
+    /// <summary>In which dates are read: English has no Persian ones.</summary>
+    private static Calendar Spoken => Current.Find<GameContent>() is { Language: Language.English } ? _gregorian : Calendar;
+
     /// <summary>Year, month and day: 1403/01/07.</summary>
     public static string FormatGameDate(long unixSeconds)
     {
         var date = DateTimePro.ToZoneTime(DateTimeOffset.FromUnixTimeSeconds(unixSeconds)).DateTime;
-        var calendar = Calendar;
+        var calendar = Spoken;
         return string.Format(CultureInfo.InvariantCulture, "{0:0000}/{1:00}/{2:00}",
             calendar.GetYear(date), calendar.GetMonth(date), calendar.GetDayOfMonth(date));
     }
@@ -53,7 +57,8 @@ public static class DateTimeUtility
 
     /// <summary>Day and month as people say them.</summary>
     public static (string Day, string Month) SayDay(DateTimeOffset date) =>
-        (Calendar.GetDayOfMonth(date.DateTime).ToString(CultureInfo.InvariantCulture), GetMonthName(Calendar.GetMonth(date.DateTime)) ?? "");
+        Spoken is var calendar && calendar == _gregorian ? (date.Day.ToString(CultureInfo.InvariantCulture), date.ToString("MMMM", CultureInfo.InvariantCulture))
+        : (calendar.GetDayOfMonth(date.DateTime).ToString(CultureInfo.InvariantCulture), GetMonthName(calendar.GetMonth(date.DateTime)) ?? "");
 
     public static int GetMonth(DateTime date) => Calendar.GetMonth(date);
     public static string? GetMonthName(int month) => DynamicTexts.Instance[$"MonthName_{month}"];

@@ -1,3 +1,4 @@
+using Cowbell.Rules.Content;
 using Cowbell.Rules.Core;
 using Cowbell.Rules.Economy;
 using Cowbell.Rules.Player;
@@ -44,6 +45,12 @@ public sealed class ClockTests
         Assert.Equal("فروردین", DateTimeUtility.GetMonthName(DateTimeUtility.GetMonth(DateTimePro.ZoneNow)));
         Assert.True(DateTimeUtility.IsYesterday(DateTimeOffset.Parse("2024-03-26T20:29Z")));
         Assert.False(DateTimeUtility.IsYesterday(DateTimeOffset.Parse("2024-03-25T20:29Z")));
+
+        using (Current.Enter(GameContent.Read(Game.ContentFolder, Language.English)))
+        {
+            Assert.Equal("2024/03/27", DateTimeUtility.FormatGameDate(DateTimePro.UnixNow));
+            Assert.Equal(("27", "March"), DateTimeUtility.SayDay(DateTimePro.ZoneNowOffset));
+        }
 
         account.Catalogue.MissionCollection = new() { CalendarType = CalendarType.Gregorian };
         Assert.Equal("2024/03/27", DateTimeUtility.FormatGameDate(DateTimePro.UnixNow));
