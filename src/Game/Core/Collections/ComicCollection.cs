@@ -23,8 +23,13 @@ public sealed record ComicPageData
     /// <summary>The key of what the teller says to it; none where the pictures are enough.</summary>
     public string? Caption { get; init; }
 
+    public List<ComicSoundData> Sounds { get; init; } = [];
+
     public List<ComicSpeechData> Speeches { get; init; } = [];
 }
+
+/// <summary>A sound in large letters that belongs to the picture of a panel; its middle in the units of the drawing.</summary>
+public sealed record ComicSoundData(string Text, int Panel, float X, float Y, float Size, float Angle, string Color);
 
 /// <summary>What is said in a bubble of a panel; its middle in the units of the drawing.</summary>
 public sealed record ComicSpeechData(string Text, int Panel, float X, float Y, float Size);

@@ -60,7 +60,7 @@ public sealed class ContentCollections
     private static IEnumerable<ContentFault> Wordless(GameContent content) =>
         from comic in Read(content.Root).ComicCollection.Comics
         from page in comic.Pages
-        from key in (string?[])[page.Caption, .. page.Speeches.Select(static speech => speech.Text)]
+        from key in (string?[])[page.Caption, .. page.Sounds.Select(static sound => sound.Text), .. page.Speeches.Select(static speech => speech.Text)]
         where key is not null && content.LacksText(key)
         select new ContentFault(FileName, page.Art, "text", $"a text {key}", null);
 
