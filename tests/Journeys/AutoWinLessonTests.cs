@@ -6,6 +6,7 @@ using Cowbell.Game.Pages.Animals;
 using Cowbell.Game.Pages.Campaign.Chapter;
 using Cowbell.Game.Pages.Home;
 using Cowbell.Game.Tutorial;
+using Cowbell.Game.Tutorial.Dialogs;
 using Cowbell.Game.Tutorial.Lessons;
 using Cowbell.Rules.Core;
 using Cowbell.Rules.Economy;
@@ -85,11 +86,22 @@ public sealed class AutoWinLessonTests : IDisposable
         game.Until(static () => OverlayScreen.Instance.Object.All<Label>().Any(static line => line.Object.Active && line.Text == DynamicTexts.GetText("AutoWinLockedError")));
     }
 
-    /// <summary>He is asked once after each victory, and stands before the next level again.</summary>
+    /// <summary>He stands before the next level again, and is asked another day.</summary>
     [Fact]
     public void Who_says_later_fights_on()
     {
-        using var game = Begin(energy: 80);
+        using (var game = Begin(energy: 80)) SayLater(game);
+        using var again = new ConnectedGame(_folder.FullName, learns: true);
+        again.Start();
+        ToMap(again);
+        again.Advance(3);
+        Assert.False(again.Ask(static () => NoticePopUp.Instance.IsActive));
+        again.Ask(static () => { DateTimePro.SetServerTime($"{DateTimePro.UtcNow.AddDays(1):s}"); return true; });
+        again.Until(static () => NoticePopUp.Instance.IsActive);
+    }
+
+    private static void SayLater(ConnectedGame game)
+    {
         ToMap(game);
         game.Until(static () => NoticePopUp.Instance.IsActive);
         game.Advance(1);
@@ -100,13 +112,14 @@ public sealed class AutoWinLessonTests : IDisposable
         game.Until(static () => IsAt(UIViewName.SelectTeamPage));
     }
 
-    /// <summary>Nobody points at what he can't pay, and nothing keeps him from the next fight.</summary>
+    /// <summary>He hears how much it takes. Nobody points at what he can't pay, and nothing keeps him from the next fight.</summary>
     [Fact]
     public void Without_energy_it_keeps_him_from_nothing()
     {
         using var game = Begin(energy: 49);
         ToMap(game);
-        game.Advance(4);
+        var words = game.Ask(static () => DynamicTexts.GetText("Tutorial_AutoWin1_Energy").WithParams(StringUtility.GetCampaignLevel(AutoWinTutorial.LevelIndex), "50"));
+        game.Until(() => DialogController.Instance.Object.All<Label>().Any(line => line.Object.Active && line.Text == words));
         Assert.False(game.Ask(static () => TutorialController.Instance.IsTutorialActive || TutorialController.Instance.IsBusy));
         game.Tap("_btnFight");
         game.Until(static () => IsAt(UIViewName.SelectTeamPage));

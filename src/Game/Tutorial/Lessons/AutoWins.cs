@@ -1,3 +1,4 @@
+using System.Globalization;
 using Cowbell.Game.Economy;
 using Cowbell.Game.Economy.Energy;
 using Cowbell.Game.Net;
@@ -41,21 +42,34 @@ public sealed class AutoWinTutorial : TutorialBase
     /// <summary>Whether he stands before the map, and the level wins itself for him.</summary>
     private static bool IsAtLevel => IsAtMap && HasStars;
 
-    /// <summary>How far he had come when he was asked last. Whoever has said "later" is asked again after his next victory.</summary>
-    private int _askedAt = -1;
+    private const string OfferedOn = "FoxOfferedOn", OfferedAs = "FoxOfferedAs";
+
+    /// <summary>How much of it would happen by itself.</summary>
+    private enum Offers { Star, Tries, Energy, All }
+
+    private static Offers Worth => !HasStars ? Offers.Star : !HasTries ? Offers.Tries : !HasEnergy ? Offers.Energy : Offers.All;
+
+    private static string Today => string.Create(CultureInfo.InvariantCulture, $"{GameServerManager.Instance.Session?.UserId} {DateTimePro.Today:yyyy-MM-dd}");
+
+    /// <summary>Whoever has said "later" is asked again on another day, or when more of it happens by itself.</summary>
+    private static bool IsNews => Preferences.Instance.GetString(OfferedOn) != Today || Preferences.Instance.GetInt(OfferedAs) < (int)Worth;
 
     private bool _hasAgreed;
 
     protected override async Task WaitBeforeShowTask()
     {
-        do
+        var isWanted = false;
+        while (!isWanted)
         {
-            await Wait(() => IsHere || (CanJoin ? IsViewReady(HomePage.Instance) || IsViewReady(ChapterPage.Instance)
-                : IsAtMap && _askedAt < HomePage.CurrentCampaignLevel && (HasStars ? HasEnergy || !HasTries && Node is not null : CanFight)));
+            await Wait(static () => IsHere || (CanJoin ? IsViewReady(HomePage.Instance) || IsViewReady(ChapterPage.Instance) : IsAtMap && IsNews && (HasStars ? Node is not null : CanFight)));
             if (IsHere || CanJoin) return;
-            _askedAt = HomePage.CurrentCampaignLevel;
+            if (Worth != Offers.Energy) isWanted = await Offer();
+            else
+            {
+                NoteOffer();
+                await Remark("Boss", DynamicTexts.GetText("Tutorial_AutoWin1_Energy").WithParams(StringUtility.GetCampaignLevel(LevelIndex), $"{Node!.EnergyCost * BatchSize}"), fromRight: true);
+            }
         }
-        while (!await Offer());
         _hasAgreed = HasStars && HasTries;
         if (!HasStars)
         {
@@ -118,8 +132,16 @@ public sealed class AutoWinTutorial : TutorialBase
         await using var _ = Running.Register(question.Close);
         await question.Closed;
         Running.ThrowIfCancellationRequested();
-        if (!isWanted && map.Alive()) map.ScrollToTutorialLevelAsync(HomePage.CurrentCampaignLevel, map.Showing).Go();
-        return isWanted;
+        if (isWanted) return true;
+        NoteOffer();
+        if (map.Alive()) map.ScrollToTutorialLevelAsync(HomePage.CurrentCampaignLevel, map.Showing).Go();
+        return false;
+    }
+
+    private static void NoteOffer()
+    {
+        Preferences.Instance.Set(OfferedOn, Today);
+        Preferences.Instance.Set(OfferedAs, (int)Worth);
     }
 
     private async Task ChooseLevel()
