@@ -6,6 +6,9 @@ public static class TutorialType
     /// <summary>The first lesson, with the first battle.</summary>
     public const int BattleTutorial = 1;
 
+    /// <summary>The challenges have opened.</summary>
+    public const int ChallengesOpen = 13;
+
     public const int GoatMiniHint = -2;
     public const int OnagerMiniHint = -3;
     public const int FoxMiniHint = -4;

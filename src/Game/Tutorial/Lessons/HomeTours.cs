@@ -11,12 +11,19 @@ namespace Cowbell.Game.Tutorial.Lessons;
 /// <summary>What a player is shown at home once he has come far enough for it, and has all lessons of the tale behind him.</summary>
 internal static class HomeTours
 {
+    /// <summary>For so many levels of the commander a door has just opened.</summary>
+    private const int NewsFor = 2;
+
     /// <summary>The next one, or null.</summary>
     public static int? Due
     {
         get
         {
-            if (TutorialCollection.Instance is not { ShowTutorials: true } lessons || !lessons.AreOver(HomePage.CurrentCampaignLevel)) return null;
+            if (TutorialCollection.Instance is not { ShowTutorials: true } lessons) return null;
+            // That is only a word, and soon no news any more. Whoever has been there knows.
+            var opensAt = ChallengeCollection.Instance.UnlockLevel;
+            if (!ProfileLevel.Reaches(opensAt + NewsFor) && !UserProfile.Instance.IsTutorialViewed(TutorialType.ChallengeTutorial) && IsDue(TutorialType.ChallengesOpen, opensAt) is { } news) return news;
+            if (!lessons.AreOver(HomePage.CurrentCampaignLevel)) return null;
             // Before the first chief he has other things in mind.
             return (HomePage.CurrentCampaignLevel < CampaignData.LevelsPerChapter ? null : IsDue(TutorialType.ProfileTutorial, ProfileDefinition.Instance.TutorialLevel)) ?? IsDue(TutorialType.BlitzTutorial, BlitzDefinition.Instance.UnlockLevel)
                 ?? IsDue(TutorialType.ArenaTutorial, ArenaDefinition.Instance.UnlockLevel);

@@ -1,4 +1,3 @@
-using Cowbell.Game.Economy;
 using Cowbell.Game.Pages.Home;
 using Cowbell.Game.Pages.Tasks;
 using Cowbell.Game.Services;
@@ -33,12 +32,8 @@ public sealed class DailyTaskGearTutorial : TutorialBase
     }
 }
 
-/// <summary>Where harder fights wait, for whoever hasn't looked there by himself. He hears it at home, in a pause that has nothing else for him.</summary>
+/// <summary>Harder fights wait behind a door that has just opened.</summary>
 public sealed class ChallengesTutorial : TutorialBase
 {
-    private static bool IsKnown => UserProfile.Instance.IsTutorialViewed(TutorialType.ChallengeTutorial);
-
-    protected override Task WaitBeforeShowTask() => Wait(static () => IsKnown || IsHome && Door.To(UIViewName.ChallengePage).IsOpen && !Pause.Instance.HasLearnt && Pause.Instance.TryShow());
-
-    protected override Task ShowTutorialTask() => IsKnown ? Task.CompletedTask : Remark("Boss", DynamicTexts.GetText("Tutorial_Step8_Dialog2"));
+    protected override Task ShowTutorialTask() => Remark("Boss", DynamicTexts.GetText("Tutorial_Step8_Dialog2"));
 }
