@@ -7,13 +7,14 @@ namespace Cowbell.Game.Pages.Home;
 /// <summary>At the gate: which battle of the tales can be fought next, and the shortest way there.</summary>
 public sealed class NextBattle : Component
 {
+    private Label _place = null!;
     private CampaignData? _tale;
 
     public void Refresh()
     {
         _tale = LevelCollection.Instance.Campaigns?.FindLast(static tale => !tale.IsPreview && tale.IsUnlocked() && tale.GetLevel(Reached(tale))?.CanEnter() == true);
         Object.Shown = _tale is not null;
-        if (_tale is not null) Object.Get<Button>()!.Text = StringUtility.GetCampaignLevel(Reached(_tale));
+        if (_tale is not null) (_place.Text, Object.Get<Button>()!.Text) = (_tale.ShortTitle, StringUtility.GetCampaignLevel(Reached(_tale)));
     }
 
     protected override void Created() => Object.Get<Button>()!.Tapped += GoThere;

@@ -35,7 +35,7 @@ internal sealed class HomeScene : GalleryScene
 
     private static void BeAtHome(int orbs)
     {
-        Befriend("Onagar", "Dog", "Fox", "Goat");
+        Befriend("Onagar", "Dog", "Fox", "Goat", "Sheep");
         UserWallet.Instance[LevelCollection.Instance.GetCampaign(0)!.LevelId] = 4;
         DailyMissionController.ApplySnapshot(new DailyMissionSnapshot { ClaimableCount = 3 });
         OrbController.Instance.ApplyTimed(new TimedOrbStatus { Charges = orbs, MaxCharges = 2, IntervalSeconds = 14400, NextChargeAt = 14182 });
