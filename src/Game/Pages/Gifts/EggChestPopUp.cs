@@ -21,7 +21,7 @@ public sealed class EggChestPopUp : UIView<ChestData>
     /// <summary>As many would fill the whole width.</summary>
     private const float MostCards = 5.5f;
 
-    private SceneObject _phase1Panel = null!, _phase2Panel = null!, _light = null!, _shell = null!, _eyes = null!;
+    private SceneObject _phase1Panel = null!, _phase2Panel = null!, _tap = null!, _light = null!, _shell = null!, _eyes = null!;
     private Image _egg = null!, _lowerShell = null!, _upperShell = null!;
     private SceneObject[] _eggCracks = null!;
     private Button _btnEgg = null!, _btnSkip = null!;
@@ -43,7 +43,9 @@ public sealed class EggChestPopUp : UIView<ChestData>
         _egg.Art = ArtOf(_chestData.Rarity);
         _lowerShell.Art = new ArtName($"egg-chest.open/shell-lower-{kind}");
         _upperShell.Art = new ArtName($"egg-chest.open/shell-upper-{kind}");
-        if (WinPage.Instance is null) OfferLater(Showing).Go();
+        // Only what waits for a tap asks for one.
+        _tap.Shown = WinPage.Instance is null;
+        if (_tap.Shown) OfferLater(Showing).Go();
         else OpenAfterLook(Showing).Go();
     }
 
@@ -114,6 +116,7 @@ public sealed class EggChestPopUp : UIView<ChestData>
             if (opened is null)
             {
                 HideCracks();
+                _tap.Shown = true;
                 return;
             }
             if (opened.Result is not { } result)
