@@ -55,20 +55,26 @@ public sealed partial class OrbChamberPage
 
     private async Task OpenSingle(OrbData orb, string method, ulong version, CancellationToken showing)
     {
+        var isOpened = false;
         using (OverlayScreen.Instance.Block(showing))
         {
             HudController.Instance.HideGains(true);
             _machine.PlayActive();
             await Clock.Game.Delay(_machine.Effects.ControlsDuration, showing);
-            if (await (orb.IsGift ? OpenGift(orb) : Orbs.OpenAsync(orb.Id, 1, method, version)))
+            isOpened = await (orb.IsGift ? OpenGift(orb) : Orbs.OpenAsync(orb.Id, 1, method, version));
+            showing.ThrowIfCancellationRequested();
+            if (isOpened)
             {
-                showing.ThrowIfCancellationRequested();
                 ShowStatus(null);
                 await PresentSingle(showing);
-                return;
+                if (GivesByItself) await Clock.Game.Delay(TimeToLook, showing);
             }
         }
-        if (showing.IsCancellationRequested) return;
+        if (isOpened)
+        {
+            if (GivesByItself) await Collect(showing);
+            return;
+        }
         HudController.Instance.HideGains(false);
         _machine.PlayIdle();
         // The desk has said why a gift stays closed.

@@ -28,6 +28,9 @@ public sealed partial class OrbChamberPage : UIView
     /// <summary>Takes what came out.</summary>
     public Button CollectButton => _btnContinue;
 
+    /// <summary>What comes out of a single orb is his after a look, without a tap.</summary>
+    public bool GivesByItself { get; set; }
+
     /// <summary>Whether something has come out that the player hasn't taken.</summary>
     public bool HasResult => Result is not null;
 
@@ -56,14 +59,11 @@ public sealed partial class OrbChamberPage : UIView
     /// <summary>As a tap on the button does.</summary>
     internal void OpenOne() => Begin(showing => RequestOpen(1, showing));
 
-    /// <summary>Takes what came out, if there is something.</summary>
-    internal void CollectAll() => Begin(Collect);
-
     protected override void Created()
     {
         _btnOpen.Tapped += OpenOne;
         _btnBulk.Tapped += () => Begin(OpenBulk);
-        _btnContinue.Tapped += CollectAll;
+        _btnContinue.Tapped += () => Begin(Collect);
         _btnRetry.Tapped += () => Begin(Settle);
         _btnStore.Tapped += () => Begin(_ => Leave(static () => Navigation.NavigateToViewAsync(UIViewName.SupplyPage, new SupplyReturnHomeData())));
         _btnInfo.Tapped += () => Navigation.NavigateToView(UIViewName.OrbInfoPopUp, _orb);

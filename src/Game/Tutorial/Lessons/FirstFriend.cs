@@ -27,16 +27,14 @@ public sealed class OrbPageTutorial : TutorialBase
 
     private static bool IsTaken => !Dog.IsAsleep && Page is not { HasResult: true };
 
-    private static bool IsShown => Page is { HasResult: true, CollectButton: { Active: true, Usable: true } };
-
     protected override async Task ShowTutorialTask()
     {
         if (!Dog.IsAsleep) return;
         await Come(static () => IsViewReady(Page), static () => false);
-        await Lead(static () => IsTaken || IsShown, At<OrbChamberPage>(static page => page.HasResult ? null : page.OpenButton, DynamicTexts.GetText("Tutorial_Step2_OrbPage"), dims: false, beside: true));
-        if (IsShown) await Clock.Frame.Delay(SeeingTime, Running);
-        Page?.CollectAll();
+        Page!.GivesByItself = true;
+        // What an earlier start has left there waits for a tap.
         await Lead(static () => IsTaken,
+            At<OrbChamberPage>(static page => page.HasResult ? null : page.OpenButton, DynamicTexts.GetText("Tutorial_Step2_OrbPage"), dims: false, beside: true),
             At<OrbChamberPage>(static page => page.HasResult ? page.CollectButton : null, dims: false),
             At<OrbRewardPopUp>(static popUp => popUp.CloseButton, dims: false));
     }
