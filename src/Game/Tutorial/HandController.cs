@@ -62,7 +62,7 @@ public abstract class TutorialPointer : Component
 
     private Tween? _hop;
     private float _height;
-    private (Vector2 Place, int Choice)? _chosen;
+    private (Vector2 Place, float Speech, int Choice)? _chosen;
 
     /// <summary>Where it comes from when it hops, as a way of length 1.</summary>
     protected virtual Vector2 Back => Vector2.Normalize(new(22, 26));
@@ -96,11 +96,11 @@ public abstract class TutorialPointer : Component
         (Element.Of(Object)!.X, Element.Of(Object)!.Y) = (place.X, place.Y);
     }
 
-    /// <summary>Where it hides the fewest words of the page; it stays there for as long as the target does.</summary>
+    /// <summary>Where it hides the fewest words; it stays there for as long as the target does, and nobody begins to speak.</summary>
     protected int FindFreest(Element target, params SKRect[] places)
     {
-        var place = target.Object.ScreenPlace;
-        if (_chosen is not { } last || Vector2.Distance(last.Place, place) > 1) _chosen = (place, PageWords.FindFreest(target, Object.Parent!, places));
+        var (place, speech) = (target.Object.ScreenPlace, PageWords.Speech.Sum(static bubble => bubble.Size.X));
+        if (_chosen is not { } last || last.Speech != speech || Vector2.Distance(last.Place, place) > 1) _chosen = (place, speech, PageWords.FindFreest(target, Object.Parent!, places));
         return _chosen.Value.Choice;
     }
 
@@ -120,6 +120,9 @@ public sealed class TutorialHand : TutorialPointer
     private const double TapTime = 0.45;
     private const float Height = 256, Length = 300, Turn = 75, SteepTurn = 110, Upright = 38, Low = 32, Words = 0.05f, Palm = 90, Finger = 55, Fist = 125;
 
+    /// <summary>From the finger's tip to the palm.</summary>
+    private static readonly Vector2 _arm = new(96, 125);
+
     private Image _hand = null!, _ripple = null!;
 
     public bool HasWords { get; set; }
@@ -133,27 +136,44 @@ public sealed class TutorialHand : TutorialPointer
         {
             // From the right, or where that hides less, from the left.
             var below = new Vector2(0, half.Y / 2);
-            var way = HasWords || FindFreest(target, AreaOf(place + below, new(96, 125)), AreaOf(place + below, new(-96, 125))) == 0 ? 1 : -1;
+            var way = HasWords || FindFreest(target, AreaOf(place + below, _arm), AreaOf(place + below, _arm * new Vector2(-1, 1))) == 0 ? 1 : -1;
             (Object.Scale, Object.Angle) = (new(way, 1), 0);
             return below;
         }
         var side = place.X > page.X * Words ? 1 : -1;
         var isNarrow = place.X * side + half.X + Length > page.X / 2;
         if (isNarrow) side = -side;
-        var isSteep = isNarrow && HasWords;
-        var edge = new Vector2(side * half.X * 0.8f, 0);
-        // In a row of buttons it comes from below them, and no further than the word that stands there; but a finger without its hand is none.
-        var lower = new Vector2(0, half.Y * 0.68f);
-        if (!HasWords && place.Y + lower.Y + Fist <= page.Y / 2 && FindFreest(target, AreaOf(place + edge, new(side * 146, -60)), new SKRect(place.X - Finger, place.Y + half.Y, place.X + Finger, page.Y / 2)) == 1)
-        {
-            (Object.Scale, Object.Angle) = (Vector2.One, Upright);
-            return lower;
-        }
         // At the page's very end the arm reaches in from outside: so it lies below what is written beside.
         var isLast = !HasWords && place.Y + Fist > page.Y / 2;
-        (Object.Scale, Object.Angle) = (new(side, 1), -side * (isSteep ? SteepTurn : isLast ? Low : Turn));
-        return TurnFor(target, isSteep ? new(side * half.X * 0.95f, -half.Y * 0.7f) : edge);
+        var corner = new Vector2(half.X * 0.95f, -half.Y * 0.7f);
+        var beside = isNarrow && HasWords ? new Reach(corner * new Vector2(side, 1), side, SteepTurn) : new Reach(new(side * half.X * 0.8f, 0), side, isLast ? Low : Turn);
+        if (HasWords) return TurnFor(target, Take(beside));
+        // In a row of buttons it comes from above them, or from below, and no further than the word that stands there; but a finger without its hand is none.
+        var lower = new Reach(new(0, half.Y * 0.68f), 1, -Upright);
+        var area = AreaOf(place, beside);
+        List<(Reach Pose, SKRect Area)> poses = [(beside, isLast ? area with { Bottom = page.Y / 2 } : area)];
+        if (place.Y + lower.Tip.Y + Fist <= page.Y / 2) poses.Add((lower, new SKRect(place.X - Finger, place.Y + half.Y, place.X + Finger, page.Y / 2)));
+        foreach (var from in (int[])[side, -side])
+        {
+            var above = new Reach(new(from * half.X * 0.5f, corner.Y), from, SteepTurn);
+            poses.Add((above, AreaOf(place, above)));
+        }
+        return TurnFor(target, Take(poses[FindFreest(target, [.. poses.Select(static one => one.Area)])].Pose));
     }
+
+    private Vector2 Take(Reach pose)
+    {
+        (Object.Scale, Object.Angle) = (new(pose.Side, 1), -pose.Side * pose.Turn);
+        return pose.Tip;
+    }
+
+    private static SKRect AreaOf(Vector2 place, Reach pose) =>
+        AreaOf(place + pose.Tip, Vector2.TransformNormal(_arm * new Vector2(pose.Side, 1), Matrix3x2.CreateRotation(-pose.Side * pose.Turn * MathF.PI / 180)));
+
+    /// <param name="Tip">From the target's middle.</param>
+    /// <param name="Side">1 for an arm from the right, -1 from the left.</param>
+    /// <param name="Turn">How far it is raised, in degrees.</param>
+    private readonly record struct Reach(Vector2 Tip, int Side, float Turn);
 
     private static SKRect AreaOf(Vector2 tip, Vector2 way) => SKRect.Create(tip.X + way.X - Palm, tip.Y + way.Y - Palm, 2 * Palm, 2 * Palm);
 

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Cowbell.Game.App.Hud;
+using Cowbell.Game.Tutorial.Dialogs;
 using SkiaSharp;
 
 namespace Cowbell.Game.Tutorial;
@@ -11,7 +12,10 @@ internal static class PageWords
     private const float Bearable = 4000;
 
     /// <summary>What is larger is a house or a card, and one sees it all the same.</summary>
-    private static readonly Vector2 _largestButton = new(320, 160);
+    private static readonly Vector2 _largestButton = new(480, 160);
+
+    /// <summary>What somebody says to the page.</summary>
+    public static IEnumerable<Element> Speech => DialogController.Instance.Object.All<DialogPanel>(inactiveToo: false).Where(static panel => !panel.Leaving).Select(static panel => panel.Bubble);
 
     /// <summary>Which of several places hides the least. The first is the usual one, and has to hide more than a corner of something to be left.</summary>
     /// <param name="target">What stands on that itself isn't hidden by whoever points at it.</param>
@@ -28,7 +32,7 @@ internal static class PageWords
                 Label { Text.Length: > 0 } words => FrameOf(words, canvas),
                 Button { Size: var size } when size.X <= _largestButton.X && size.Y <= _largestButton.Y => FrameOf(thing, -size / 2, size / 2, canvas),
                 _ => SKRect.Empty,
-            }).Where(static frame => !frame.IsEmpty).ToList();
+            }).Concat(Speech.Select(bubble => FrameOf(bubble, -bubble.Size / 2, bubble.Size / 2, canvas))).Where(static frame => !frame.IsEmpty).ToList();
         var hidden = Array.ConvertAll(places, place => things.Sum(thing => Shared(thing, place)) + AreaOf(place) - Shared(place, window));
         hidden[0] -= Bearable;
         return Array.IndexOf(hidden, hidden.Min());
