@@ -44,7 +44,10 @@ public sealed class SelectLevelPage : UIView
 
     public Button EditTeamButton => _btnEditTeam;
 
-    public Button StartLevelButton => _btnStartLevel;
+    /// <summary>Null at a floor that isn't open yet.</summary>
+    public Button? StartLevelButton => IsOpen ? _btnStartLevel : null;
+
+    private bool IsOpen => _selectLevel <= TowerTrack.Level;
 
     public Button ElixirButton => _elixirItem.ElixirButton;
 
@@ -189,7 +192,8 @@ public sealed class SelectLevelPage : UIView
         _selectLevel = level;
         _txtLevel.Text = DynamicTexts.GetText("LevelIndexTitle").WithParam(string.Create(CultureInfo.InvariantCulture, $"{level - _levelBounds.First + 1}/{_levelBounds.Last - _levelBounds.First + 1}"));
         for (var star = 0; star < _starObjs.Length; star++) _starObjs[star].Shown = star < (starCount ?? TowerTrack.GetStars(level));
-        _btnStartLevel.Usable = level <= TowerTrack.Level;
+        // Grey where he can't go yet; it still answers, and says why.
+        _btnStartLevel.Tone = IsOpen ? null : Stage.Views.Style.Tones["ash"];
         ShowPrice();
     }
 
@@ -209,6 +213,11 @@ public sealed class SelectLevelPage : UIView
     private async Task StartLevel()
     {
         if (UnderAnimate) return;
+        if (!IsOpen)
+        {
+            OverlayScreen.Instance.ShowError(DynamicTexts.GetText("LevelIsLockedError"));
+            return;
+        }
         // Whoever loses comes back to this floor.
         Data = _selectLevel;
         var (campaign, team) = (TowerTrack.Campaign, Team);
