@@ -75,6 +75,6 @@ public sealed class LevelBoardsTests : IDisposable
             board.Object.Find("_btnFight")!.Active ? 'F' : board.Object.Find("_btnRequirements")!.Active ? 'C' : board.Object.Find("_txtWon")!.Active ? 'W' : 'S'))));
         if (_shell.Seen("_btnRequirements") is null) return;
         _shell.Tap("_btnRequirements");
-        Assert.Contains("9-1", _shell.Ask(() => _shell.Seen("_txtDesc")!.Get<Label>()!.Text));
+        Assert.Contains("9 فصل 1", _shell.Ask(() => _shell.Seen("_txtDesc")!.Get<Label>()!.Text));
     }
 }

@@ -14,7 +14,7 @@ public sealed class NextBattle : Component
     {
         _tale = LevelCollection.Instance.Campaigns?.FindLast(static tale => !tale.IsPreview && tale.IsUnlocked() && tale.GetLevel(Reached(tale))?.CanEnter() == true);
         Object.Shown = _tale is not null;
-        if (_tale is not null) (_place.Text, Object.Get<Button>()!.Text) = (_tale.ShortTitle, StringUtility.GetCampaignLevel(Reached(_tale)));
+        if (_tale is not null) (_place.Text, Object.Get<Button>()!.Text) = (_tale.ShortTitle, DynamicTexts.GetText("LevelIndexTitle").WithParam(StringUtility.GetCampaignLevel(Reached(_tale))));
     }
 
     protected override void Created() => Object.Get<Button>()!.Tapped += GoThere;
