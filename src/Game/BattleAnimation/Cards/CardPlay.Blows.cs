@@ -30,6 +30,8 @@ internal sealed partial class CardPlay
                 ShowOn(hits, effect);
             if (step.Sound is { } sound) Spectacle.PlaySound(sound, (_view.GetCharacter(hits[0].TargetId) ?? _caster).AimTrans);
         }
+        // It went wide: nothing is on its way to anybody any more.
+        if (Array.Exists(now, static change => change is MessageChange { Message: "MissToast" })) foreach (var one in _meant) one.IsInDanger = false;
         Mark(step, now);
         var kills = Kills(hits);
         // What only strengthens is felt too, if it is heavy; what goes wide isn't.
