@@ -38,6 +38,9 @@ public sealed class SwitchTurnAnimation : AnimationHandler<SwitchTurnChange>
         if (change.SubChanges.Any(IsBetween))
         {
             await PlayInParallel(view, change.SubChanges.Where(IsBetween).ToArray());
+            // Nor do the corners tell of whoever has acted before.
+            displays.HideTarget(view.PlayerId);
+            displays.HideTarget(view.OpponentId);
             await EndLastTurn(view);
         }
 

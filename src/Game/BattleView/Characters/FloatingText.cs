@@ -27,6 +27,9 @@ public sealed class FloatingText : Component
     /// <summary>After so long, by the player's own clock, one has read a word and its number.</summary>
     private const double Read = 1.2;
 
+    /// <summary>So soon it stands where it is read: on its way it would cross others.</summary>
+    private const float Rises = 0.18f;
+
     private const float Margin = 16;
 
     /// <summary>Between the lines of a text there is so much less than their height.</summary>
@@ -58,11 +61,11 @@ public sealed class FloatingText : Component
     /// <summary>So much higher it stands, for somebody before him has words there.</summary>
     public float Lift { get; set; }
 
-    /// <summary>It stands there until the player has his turn.</summary>
-    public bool Lasts { get; set; }
-
     /// <summary>It says something about a number, and isn't one.</summary>
     public bool Explains { get; set; }
+
+    /// <summary>Without it the number still says the most.</summary>
+    public bool IsMinor => Explains && !IsOwed;
 
     /// <summary>Something newer stands in its place.</summary>
     public bool IsLifted => _room > 0;
@@ -120,12 +123,7 @@ public sealed class FloatingText : Component
     public void Leave(double seconds = Goes)
     {
         if (!Flies || Object.Opacity < 1) return;
-        _leaving = this.Tween(static (flying, left) =>
-        {
-            flying.Object.Opacity = left;
-            // All others are over soon.
-            if (left <= 0 && flying.Lasts) flying.End();
-        }, 1, 0, seconds, Ease.Line, Clock.Game);
+        _leaving = this.Tween(static (flying, left) => flying.Object.Opacity = left, 1, 0, seconds, Ease.Line, Clock.Game);
     }
 
     /// <summary>How large it is drawn, in pixels of the window.</summary>
@@ -164,18 +162,12 @@ public sealed class FloatingText : Component
         var time = _age = u * (float)_time;
         var grown = time < 0.1f ? 0.6f + 0.55f * time / 0.1f : 1.15f - 0.15f * Math.Min(1, (time - 0.1f) / 0.08f);
         _text.Object.Scale = new Vector2(grown);
-        _text.Y = -_rise * Ease.QuadOut.At(Math.Min(1, time / 0.6f)) - _lift - Lift;
+        _text.Y = -_rise * Ease.QuadOut.At(Math.Min(1, time / Rises)) - _lift - Lift;
         _text.Object.Opacity = Math.Clamp(((float)_time - time) / 0.2f, 0, IsPast ? Past : 1);
         StayInWindow();
         if (_givesWay && _leaving is null && time > Seen) Leave();
         else if (_goes > 0 && _leaving is null && IsRead) Leave(_goes);
         if (u >= 1) Object.Shown = false;
-    }
-
-    private void End()
-    {
-        _flight?.Stop();
-        Object.Shown = false;
     }
 
     // Whoever stands at the edge is still heard.

@@ -43,9 +43,6 @@ public sealed class GameplayCharacterHud : Component
 
     private const double ReadingAnAnswer = 1.8, ReadingAWord = 1.6, ReadingABlock = 2;
 
-    /// <summary>In a fast battle it stands there until the player has his turn why a blow has done nothing, or for so long if nobody moves. At its usual speed he has read it by then, and would take it for news.</summary>
-    private const double Lasting = 30;
-
     /// <summary>For so long after a turn its fighters still stand in the light.</summary>
     private const double Handover = 0.16;
 
@@ -153,16 +150,22 @@ public sealed class GameplayCharacterHud : Component
         var stood = HP > 0;
         if (stood) _isBlowTold = false;
         SetHP(HP - damage);
-        if (stood && HP < 1 && _numbers is { } numbers) numbers.Position += new Vector2(_isPlayer ? NumbersBeforeFallen : -NumbersBeforeFallen, 0) * numbers.Scale;
+        if (stood && HP < 1)
+        {
+            if (_numbers is { } numbers) numbers.Position += new Vector2(_isPlayer ? NumbersBeforeFallen : -NumbersBeforeFallen, 0) * numbers.Scale;
+            _hushed = Clock.Game.Now;
+            foreach (var child in _words?.Children ?? []) child.Get<FloatingText>()?.Leave();
+        }
         var hue = isCritical ? Stage.Views.Style.HueOf("saffron") : _character?.Slot.IsPlayerSlot == true ? Stage.Views.Style.HueOf("pomegranate.light") : (Hue?)null;
         if (damage > 0) Fly(_numbers, string.Create(CultureInfo.InvariantCulture, $"-{Math.Max(damage, force)}"), hue, isCritical ? CriticalSize : NumberSize,
             time: isOwed ? ReadingABlock : isExplained ? ReadingAWord : FloatingText.Usual, isOwed: isOwed);
         else if (damage < 0) Fly(_numbers, string.Create(CultureInfo.InvariantCulture, $"+{-damage}"), Stage.Views.Style.HueOf("leaf.light"), NumberSize, time: isExplained ? ReadingAWord : FloatingText.Usual);
     }
 
-    /// <summary>Says something before his chest or below his feet, after what is said there already.</summary>
+    /// <summary>Says something before his chest or below his feet, after what is said there already. Of whoever falls only that is told.</summary>
     public void ShowToast(string message, Hue? color = null)
     {
+        if (HP < 1) return;
         var now = Clock.Game.Now;
         var wait = Math.Max(0, _nextWord - now);
         _nextWord = now + wait + Clock.Ticks(BetweenWords);
@@ -186,13 +189,13 @@ public sealed class GameplayCharacterHud : Component
     /// <summary>Says where the number of a blow would stand, and as large, that it has missed him, or that his own went wide. Of several in a row once is enough.</summary>
     public void TellDodge(string message, Hue color)
     {
-        if (!IsSaid(message)) Fly(_numbers, message, color, NumberSize, time: TimeForWhy, isOwed: true);
+        if (!IsSaid(message)) Fly(_numbers, message, color, NumberSize, time: ReadingAWord, isOwed: true);
     }
 
     /// <summary>Says there that nothing has come of what was meant for him. Once, however much it was.</summary>
     public void TellUntouched(string message, Hue color)
     {
-        if (!IsSaid(message)) Fly(_numbers, message, color, AnswerSize, time: TimeForWhy, isOwed: true);
+        if (!IsSaid(message)) Fly(_numbers, message, color, AnswerSize, time: ReadingAWord, isOwed: true);
     }
 
     /// <summary>Says where the number of a cure would stand that he needs none. Once, however often he gets one.</summary>
@@ -218,15 +221,13 @@ public sealed class GameplayCharacterHud : Component
         Fly(FindPlace(fallen), message, color, AnswerSize, Math.Max(0, above - (_isLast ? Hop : 0)), time: ReadingAnAnswer, isOwed: true, ahead: _isPlayer ? WordsBeforeFallen : -WordsBeforeFallen);
     }
 
-    private double TimeForWhy => _character is { View.Pace: > 1 } ? Lasting : ReadingAWord;
-
     /// <summary>Something is still read where he stood.</summary>
     public bool IsToldOf
     {
         get
         {
             foreach (var child in _place?.Children ?? [])
-                if (child.Get<FloatingText>() is { Stays: true } text && !(text.Lasts && text.IsRead)) return true;
+                if (child.Get<FloatingText>() is { Stays: true }) return true;
             return false;
         }
     }
@@ -236,6 +237,7 @@ public sealed class GameplayCharacterHud : Component
         new[] { _words, _numbers, _belly, _place }.SelectMany(static place => place?.Children ?? []).Select(static child => child.Get<FloatingText>()).FirstOrDefault(known => known is { Flies: true } && known.Text == text)?.Words;
 
     /// <summary>Numbers and words go, and those that wait don't come any more. What the player has to read stays to its end, where it was said, but paler. In a fast battle all of them fade there, numbers too: over those who act next nothing piles up.</summary>
+    /// <param name="isOver">Nothing stays: somebody else has his turn now.</param>
     public void Hush(double seconds, bool isOver = false)
     {
         (_nextWord, _hushed) = (0, Clock.Game.Now);
@@ -243,25 +245,17 @@ public sealed class GameplayCharacterHud : Component
         foreach (var place in (SceneObject?[])[_numbers, _words, _belly, isOver ? _place : null])
             foreach (var child in place?.Children.ToArray() ?? [])
                 if (child.Get<FloatingText>() is not { Flies: true } text) continue;
-                else if (isOver || (!text.Lasts && (text.IsRead || !(text.IsOwed || (place == _numbers && pace > 1))))) text.Leave(seconds);
+                else if (isOver || text.IsRead || !(text.IsOwed || (place == _numbers && pace > 1))) text.Leave(seconds);
                 else LeaveBehind(child);
         foreach (var child in _place?.Children ?? [])
             if (child.Get<FloatingText>() is { } text)
             {
                 text.IsPast = true;
-                if (!text.Stays || text.Lasts) continue;
+                if (!text.Stays) continue;
                 // Who has felled one of the player's own, and why a sure blow did nothing, he reads at any speed.
                 if (pace <= 1 || (HP < 1 ? _isBlowTold : text.IsOwed)) text.LeaveOnceRead(Fades * pace);
                 else text.Leave(Fades * pace);
             }
-    }
-
-    /// <summary>The player has his turn again: why a blow did nothing stands there only until he has read it.</summary>
-    public void Forget()
-    {
-        foreach (var place in (SceneObject?[])[_numbers, _place])
-            foreach (var child in place?.Children ?? [])
-                if (child.Get<FloatingText>() is { Flies: true, Lasts: true } text) text.LeaveOnceRead(Fades * (_character?.View.Pace ?? 1));
     }
 
     /// <summary>Says that he strikes back. What is still read of the blow that he answers stays where it fell: that is over, and this is what he does.</summary>
@@ -283,7 +277,7 @@ public sealed class GameplayCharacterHud : Component
     /// <param name="isWhole">Nothing of it has reached him.</param>
     public void TellBlock(string message, Hue color, bool isWhole = false)
     {
-        if (HP > 0) Fly(_numbers, message, color, BlockSize, explains: true, time: isWhole ? TimeForWhy : ReadingABlock, isOwed: true);
+        if (HP > 0) Fly(_numbers, message, color, BlockSize, explains: true, time: isWhole ? ReadingAWord : ReadingABlock, isOwed: true);
     }
 
     /// <summary>Says right above the number of a blow what was special about it.</summary>
@@ -440,6 +434,12 @@ public sealed class GameplayCharacterHud : Component
                     if (other.Hud is not { } before || before == this || !other.Stays || !IsBehind(before)) continue;
                     var (mine, theirs) = (own.PlaceAt(lift), other.PlaceAt(before._lift));
                     if (!mine.IntersectsWith(theirs)) continue;
+                    // A number says enough by itself: a word about it isn't worth moving others away.
+                    if (own.IsMinor || other.IsMinor)
+                    {
+                        (own.IsMinor ? own : other).Leave();
+                        continue;
+                    }
                     lift += (mine.Bottom - theirs.Top + 1) / own.Scale;
                     settled = false;
                 }
@@ -541,7 +541,7 @@ public sealed class GameplayCharacterHud : Component
             foreach (var child in _place?.Children ?? [])
                 if (child.Get<FloatingText>() is { Flies: true } earlier) earlier.MakeRoom(size * 2 * Line);
         free ??= Stage.Views.Make<FloatingText>(place, static text => text.Object.PutOn(BattleLayer.Numbers));
-        (free.Hud, free.Explains, free.Lasts) = (this, explains, time == Lasting);
+        (free.Hud, free.Explains) = (this, explains);
         if (_character?.View.Said is { } said)
         {
             said.RemoveAll(text => text == free || !text.Flies);
