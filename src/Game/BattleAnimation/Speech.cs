@@ -13,6 +13,9 @@ public static class Speech
     /// <summary>After a line so many cards are played before the next one.</summary>
     private const int Silence = 4;
 
+    /// <summary>The first seconds belong to the number of a blow; for so long after them the next turn waits for what is said of it.</summary>
+    private const double NumberSeen = 0.6, Heard = 0.8;
+
     /// <summary>So much higher than his head a bubble hangs: his bars stay in sight.</summary>
     private const float OverBars = 34;
 
@@ -33,18 +36,17 @@ public static class Speech
         SKRect[] FindPlaces() => [.. character.FindFaces(), .. (meant?.Invoke() ?? []).Where(one => one != character).Select(static one => PlaceOf(one))];
     }
 
-    /// <summary>Keeps one of his own lines for his next turn: whoever speaks while a card is played is taken for its player.</summary>
-    public static void SayLater(this GameplayCharacter character, CharacterDialogTrigger trigger)
+    /// <summary>
+    /// Says what he has to say of a blow once its number has been seen, and the next turn waits for a moment. When that has begun it is too late:
+    /// it would be taken for a part of it. In a fast battle there is no time for it.
+    /// </summary>
+    public static async Task Answer(this GameplayCharacter character, CharacterDialogTrigger trigger)
     {
-        if (!character.Dead) character.Remark ??= FindLine(character, trigger, null);
-    }
-
-    /// <summary>His turn has come: he says what he kept for it.</summary>
-    public static void SayRemark(this GameplayCharacter character)
-    {
-        // What belongs to the tale is said in any case.
-        if (character is { IsDead: false, Remark: { } line }) character.ShowTimedBattleDialog(line, line is CharacterDialogData ? null : [.. character.FindFaces()]);
-        character.Remark = null;
+        var view = character.View;
+        var turn = view.TurnCharacterId;
+        if (view.Pace > 1) return;
+        await Clock.Game.Delay(NumberSeen, view.Lifetime);
+        if (view.TurnCharacterId == turn && (trigger == CharacterDialogTrigger.Death || !character.IsDead) && character.Say(trigger)) view.LastSight = Clock.Game.Now + Clock.Ticks(Heard - Spectacle.LeastSeen);
     }
 
     /// <summary>Says a line over his head while the battle goes on, unless somebody else is talking.</summary>

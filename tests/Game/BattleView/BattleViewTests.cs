@@ -854,33 +854,33 @@ public sealed class BattleViewTests
         Assert.Equal((false, true), (next.IsAside, hurt.IsAside));
     }
 
-    /// <summary>A bubble is louder than a blow: whoever has one is taken for the one who acts.</summary>
+    /// <summary>A bubble is louder than a blow: whoever has one as a turn begins is taken for a part of that turn.</summary>
     [Fact]
-    public void Only_who_acts_or_falls_speaks()
+    public void Only_who_has_a_part_in_a_turn_speaks_and_is_silent_before_the_next_one()
     {
         using var battle = new BattleStage(content => UnseenBattle.Crowd(content, 5, teamSize: 5));
         var view = battle.View;
         battle.Do(() => view.SetAutoPlay(true));
         battle.Until(() => view.ActionNo > 0);
-        var speakers = new HashSet<GameplayCharacter>();
+        var (speakers, turn) = (new HashSet<GameplayCharacter>(), view.TurnCharacterId);
         for (var moment = 0; moment < 400; moment++)
         {
             // Nobody holds his tongue because somebody has just spoken.
             battle.Do(() => view.SilentUntil = 0);
             battle.Advance(0.1);
-            foreach (var bubble in battle.Stage.Root.All<CharacterDialogPanel>().Where(static one => !one.Leaving))
+            var bubbles = battle.Stage.Root.All<CharacterDialogPanel>().Where(static one => !one.Leaving).ToArray();
+            if (turn != view.TurnCharacterId) Assert.Empty(bubbles);
+            turn = view.TurnCharacterId;
+            foreach (var bubble in bubbles)
             {
                 var speaker = view.Characters.Single(one => one.DialogTrans == bubble.Data.Target);
-                Assert.True(speaker.CharacterId == view.TurnCharacterId || speaker.Acts || speaker.Hud.HP <= 0, $"{speaker.Data.Id}: {bubble.Data.Message}");
+                Assert.True(speaker.CharacterId == turn || speaker.Acts || speaker.IsStruck || view.Characters.Exists(one => one.OwnerId == speaker.OwnerId && one.Hud.HP <= 0), $"{speaker.Data.Id}: {bubble.Data.Message}");
                 speakers.Add(speaker);
             }
         }
         Assert.NotEmpty(speakers);
     }
 
-    [Fact]
-    public void Whoever_has_said_the_last_word_cheers_like_the_others()
-    {
     /// <summary>He only wanted somebody to stop talking, and had thrown his best card.</summary>
     [Fact]
     public void A_tap_while_somebody_speaks_lifts_the_card_beneath_and_the_next_one_throws_it()
@@ -909,6 +909,9 @@ public sealed class BattleViewTests
         }
     }
 
+    [Fact]
+    public void Whoever_has_said_the_last_word_cheers_like_the_others()
+    {
         using var battle = new BattleStage(content => UnseenBattle.Crowd(content, 5, teamSize: 3));
         var speaker = battle.View.Characters[0];
         battle.Do(() => speaker.PlayAnimation(AnimationType.Talk).Go());

@@ -28,7 +28,7 @@ public sealed class DamageAnimation : AnimationHandler<DamageChange>
         var falls = Causes<DestroyChange>(change);
         (character.Behind, character.IsInDanger) = (null, false);
         var reaction = React(character, change, falls);
-        if (!change.IsDodged && !falls) character.SayLater(CharacterDialogTrigger.Hit);
+        if (!change.IsDodged && !falls) character.Answer(CharacterDialogTrigger.Hit).Go();
         var isCritical = false;
         foreach (var below in change.SubChanges) isCritical |= below is MessageChange { Message: "CriticalHitToast" } && IsNotable(character, change);
         character.TakeDamage(change.Damage, change.Force, isCritical, isExplained: change.IsBlocked || change.Parent is SwitchTurnChange or StatusChange, isOwed: change.IsBlocked);
@@ -116,9 +116,6 @@ public sealed class CounterAttackAnimation : AnimationHandler<CounterAttackChang
 /// <summary>Somebody falls.</summary>
 public sealed class DestroyAnimation : AnimationHandler<DestroyChange>
 {
-    /// <summary>The first seconds belong to the number of the last blow; then he may say something, and for so long the next turn waits.</summary>
-    private const double Silence = 0.8, LastWords = 0.9;
-
     public override ChangeType Type => ChangeType.Destroy;
 
     protected override async Task Show(GameplayView view, DestroyChange change)
@@ -133,7 +130,7 @@ public sealed class DestroyAnimation : AnimationHandler<DestroyChange>
             TellWhoFell(view, character, change);
             if (isOwn) FallSign.Leave(character, FindCulprit(view, change)).Go();
         }
-        SayLastWords(view, character).Go();
+        character.Answer(CharacterDialogTrigger.Death).Go();
         if (character.GetAnimationHandler(AnimationType.Destroy) is { } handler) await handler.Play(view, change);
         if (!character.IsDead) character.SetDeadState(true);
         if (character.OwnerId == view.OpponentId) view.UIController.SetRemainingEnemies(view.UIController.RemainingEnemies - 1);
@@ -205,12 +202,5 @@ public sealed class DestroyAnimation : AnimationHandler<DestroyChange>
         static string Fill(string text, string who, int damage) => text.WithParams(who, damage.ToString(CultureInfo.InvariantCulture));
 
         static int Force(DamageChange blow) => Math.Max(blow.Damage, blow.Force);
-    }
-
-    private static async Task SayLastWords(GameplayView view, GameplayCharacter character)
-    {
-        var turn = view.TurnCharacterId;
-        await Clock.Game.Delay(Silence, view.Lifetime);
-        if (view.TurnCharacterId == turn && character.Say(CharacterDialogTrigger.Death)) view.LastSight = Clock.Game.Now + Clock.Ticks(LastWords - Spectacle.LeastSeen);
     }
 }

@@ -33,14 +33,15 @@ public sealed class SwitchTurnAnimation : AnimationHandler<SwitchTurnChange>
         await Frames.Next(view.Lifetime);
         var displays = view.UIController;
         await EndLastTurn(view);
+        DialogController.TryGetInstance?.Hush();
         view.SetCasterPlayer(change.TurnPlayerId, change.TurnCharacterId);
         displays.SetRemainingEnemies(change.RemainingEnemies + CountFalls(view, change));
         if (change.SubChanges.Any(IsBetween))
         {
-            await PlayInParallel(view, change.SubChanges.Where(IsBetween).ToArray());
             // Nor do the corners tell of whoever has acted before.
             displays.HideTarget(view.PlayerId);
             displays.HideTarget(view.OpponentId);
+            await PlayInParallel(view, change.SubChanges.Where(IsBetween).ToArray());
             await EndLastTurn(view);
         }
 
@@ -54,7 +55,6 @@ public sealed class SwitchTurnAnimation : AnimationHandler<SwitchTurnChange>
         character.PlayAnimation(AnimationType.Ready).Go();
         character.SetActing(true);
         PlayInParallel(view, change.SubChanges, _order).Go();
-        character.SayRemark();
         // The panels below are work enough for a frame of their own.
         await Frames.Next(view.Lifetime);
         if (change.TurnPlayerId == view.PlayerId)

@@ -54,12 +54,13 @@ public sealed class DialogAnimation : AnimationHandler<DialogChange>
         return chat.TrueForAll(static entry => entry.Speaker is not null) ? chat : null;
     }
 
-    /// <summary>They say it over their heads, one after the other, while the battle is under way.</summary>
+    /// <summary>They say it over their heads, one after the other, until the first turn is over.</summary>
     private static async Task TalkInPassing(GameplayView view, List<(GameplayCharacter Speaker, CharacterDialogData Line)> chat)
     {
-        await Frames.Until(() => view.TutorialController.IsReady, view.Lifetime);
+        await Frames.Until(() => view.TutorialController.IsReady && view.TurnCharacterId.Id > 0, view.Lifetime);
+        var turn = view.TurnCharacterId;
         foreach (var (speaker, line) in chat)
-            if (!speaker.Dead && !speaker.IsDead) await speaker.ShowTimedBattleDialog(line).ShowTask();
+            if (!speaker.Dead && !speaker.IsDead && view.TurnCharacterId == turn) await speaker.ShowTimedBattleDialog(line).ShowTask();
     }
 
     // The battle doesn't stop for the first who falls. Where the level has no words for it, one of his friends has.
@@ -69,11 +70,11 @@ public sealed class DialogAnimation : AnimationHandler<DialogChange>
         if (view.FindDialogsWithTrigger(LevelDialogTrigger.FirstDeath)?.Dialogs is { Length: > 0 } lines)
         {
             foreach (var line in lines)
-                if (FindSpeaker(view, line) is { } speaker && speaker != fallen) speaker.Remark = line;
+                if (FindSpeaker(view, line) is { } speaker && speaker != fallen) speaker.ShowTimedBattleDialog(line);
             return;
         }
         var friends = view.Characters.FindAll(one => one != fallen && one.OwnerId == fallen?.OwnerId && one is { IsDead: false, Ready: true });
-        if (friends.Count > 0) friends[view.GetLogicRandom().Next(friends.Count)].SayLater(CharacterDialogTrigger.FriendFalls);
+        if (friends.Count > 0) friends[view.GetLogicRandom().Next(friends.Count)].Answer(CharacterDialogTrigger.FriendFalls).Go();
     }
 
     private static async Task ShowLevelDialog(GameplayView view, LevelDialogTrigger trigger)

@@ -188,9 +188,6 @@ public sealed partial class GameplayCharacter : Component
     /// <summary>Nobody sees where he is: he has no bars.</summary>
     public bool IsHidden { get; set; }
 
-    /// <summary>What he has to say when his turn comes.</summary>
-    public DialogData? Remark { get; set; }
-
     /// <summary>What he does at the next blow instead of flinching; a motion of the library.</summary>
     public string? Reaction { get; set; }
 
