@@ -156,8 +156,12 @@ public sealed partial class GameplayView : SceneSingleton<GameplayView>, IBattle
     /// <summary>Notes whose turn it is.</summary>
     public void SetCasterPlayer(PlayerId casterPlayerId, CharacterId casterId) => (_casterPlayerId, _casterId) = (casterPlayerId, casterId);
 
-    /// <summary>The player may act again.</summary>
-    public void BeginOwnTurn() => OwnTurns++;
+    /// <summary>The player may act again: what he had to know of the turns before he has read, or does so now.</summary>
+    public void BeginOwnTurn()
+    {
+        OwnTurns++;
+        foreach (var one in Characters) one.Hud.Forget();
+    }
 
     public void SetPlayerId(PlayerId playerId) => PlayerId = playerId;
 

@@ -656,18 +656,12 @@ public sealed class BattleViewTests
     }
 
     /// <summary>A number of the turn before would look like the work of whoever acts now, and so would a body at his feet, unless one still reads whose work it was.</summary>
-    [Theory]
-    [InlineData(1)]
-    [InlineData(3)]
-    public void What_the_last_turn_left_is_gone_when_the_next_one_begins(int speed)
+    [Fact]
+    public void What_the_last_turn_left_is_gone_when_the_next_one_begins()
     {
         using var battle = new BattleStage(content => UnseenBattle.Crowd(content, 5, teamSize: 3));
         var view = battle.View;
-        battle.Do(() =>
-        {
-            view.SetGameplaySpeed(speed);
-            view.SetAutoPlay(true);
-        });
+        battle.Do(() => view.SetAutoPlay(true));
         battle.Until(() => view.ActionNo > 0);
         var (numbers, bodies) = (false, false);
         while (!numbers || !bodies)
@@ -679,8 +673,6 @@ public sealed class BattleViewTests
                 (numbers, bodies) = (numbers || IsNumberSeen(), bodies || IsBodySeen());
                 return false;
             });
-            // In a fast battle that is the same frame.
-            battle.Advance(0.02);
             Assert.Equal((false, false), (IsNumberSeen(), IsBodySeen()));
         }
 
@@ -803,6 +795,31 @@ public sealed class BattleViewTests
         battle.Do(() => view.SetCasterPlayer(view.OpponentId, striker.CharacterId));
         battle.Advance(0.5);
         Assert.Empty(battle.Stage.Root.All<FallSign>());
+    }
+
+    /// <summary>His blow had done nothing, and when he could act again nothing said why.</summary>
+    [Theory]
+    [InlineData(2)]
+    [InlineData(3)]
+    public void Why_a_blow_did_nothing_is_read_until_the_player_has_his_turn_again(int speed)
+    {
+        using var battle = new BattleStage(content => UnseenBattle.Crowd(content, 5, teamSize: 3));
+        var view = battle.View;
+        var (striker, struck) = (view.GetPlayerCharacters()[0], view.GetOpponentCharacters()[0]);
+        battle.Do(() => view.SetGameplaySpeed(speed));
+        var card = new PlayCardChange { CasterId = striker.CharacterId, CardId = striker.CardIds[0], TargetId = struck.CharacterId };
+        var blow = new DamageChange { TargetId = struck.CharacterId, IsDodged = true };
+        card.Add(blow);
+        blow.Add(new MessageChange(view.OpponentId, struck.CharacterId, "DodgeToast", "", ToastColor.Orange));
+        var word = battle.Ask(static () => DynamicTexts.GetText("DodgeToast"));
+        battle.Do(() => view.PlayChange(card).Go());
+        battle.Until(() => card.Status == PlayStatus.Completed);
+        battle.Do(() => view.PlayChange(new SwitchTurnChange { TurnPlayerId = view.OpponentId, TurnCharacterId = view.GetOpponentCharacters()[2].CharacterId }).Go());
+        battle.Advance(4);
+        Assert.NotNull(struck.Hud.FindWord(word));
+        battle.Do(() => view.PlayChange(new SwitchTurnChange { TurnPlayerId = view.PlayerId, TurnCharacterId = striker.CharacterId }).Go());
+        battle.Advance(2);
+        Assert.Null(struck.Hud.FindWord(word));
     }
 
     /// <summary>One blow, two words on top of each other: nobody could read either.</summary>

@@ -61,6 +61,9 @@ public sealed class FloatingText : Component
     /// <summary>So much higher it stands, for somebody before him has words there.</summary>
     public float Lift { get; set; }
 
+    /// <summary>It stands there until the player has his turn.</summary>
+    public bool Lasts { get; set; }
+
     /// <summary>It says something about a number, and isn't one.</summary>
     public bool Explains { get; set; }
 
@@ -123,7 +126,12 @@ public sealed class FloatingText : Component
     public void Leave(double seconds = Goes)
     {
         if (!Flies || Object.Opacity < 1) return;
-        _leaving = this.Tween(static (flying, left) => flying.Object.Opacity = left, 1, 0, seconds, Ease.Line, Clock.Game);
+        _leaving = this.Tween(static (flying, left) =>
+        {
+            flying.Object.Opacity = left;
+            // All others are over soon.
+            if (left <= 0 && flying.Lasts) flying.End();
+        }, 1, 0, seconds, Ease.Line, Clock.Game);
     }
 
     /// <summary>How large it is drawn, in pixels of the window.</summary>
@@ -168,6 +176,12 @@ public sealed class FloatingText : Component
         if (_givesWay && _leaving is null && time > Seen) Leave();
         else if (_goes > 0 && _leaving is null && IsRead) Leave(_goes);
         if (u >= 1) Object.Shown = false;
+    }
+
+    private void End()
+    {
+        _flight?.Stop();
+        Object.Shown = false;
     }
 
     // Whoever stands at the edge is still heard.

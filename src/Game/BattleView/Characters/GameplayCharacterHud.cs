@@ -43,6 +43,9 @@ public sealed class GameplayCharacterHud : Component
 
     private const double ReadingAnAnswer = 1.8, ReadingAWord = 1.6, ReadingABlock = 2;
 
+    /// <summary>In a fast battle it stands there until the player has his turn why a blow has done nothing, or for so long if nobody moves. At its usual speed he has read it by then, and would take it for news.</summary>
+    private const double Lasting = 30;
+
     /// <summary>For so long after a turn its fighters still stand in the light.</summary>
     private const double Handover = 0.16;
 
@@ -189,13 +192,13 @@ public sealed class GameplayCharacterHud : Component
     /// <summary>Says where the number of a blow would stand, and as large, that it has missed him, or that his own went wide. Of several in a row once is enough.</summary>
     public void TellDodge(string message, Hue color)
     {
-        if (!IsSaid(message)) Fly(_numbers, message, color, NumberSize, time: ReadingAWord, isOwed: true);
+        if (!IsSaid(message)) Fly(_numbers, message, color, NumberSize, time: TimeForWhy, isOwed: true);
     }
 
     /// <summary>Says there that nothing has come of what was meant for him. Once, however much it was.</summary>
     public void TellUntouched(string message, Hue color)
     {
-        if (!IsSaid(message)) Fly(_numbers, message, color, AnswerSize, time: ReadingAWord, isOwed: true);
+        if (!IsSaid(message)) Fly(_numbers, message, color, AnswerSize, time: TimeForWhy, isOwed: true);
     }
 
     /// <summary>Says where the number of a cure would stand that he needs none. Once, however often he gets one.</summary>
@@ -221,13 +224,15 @@ public sealed class GameplayCharacterHud : Component
         Fly(FindPlace(fallen), message, color, AnswerSize, Math.Max(0, above - (_isLast ? Hop : 0)), time: ReadingAnAnswer, isOwed: true, ahead: _isPlayer ? WordsBeforeFallen : -WordsBeforeFallen);
     }
 
+    private double TimeForWhy => _character is { View.Pace: > 1 } ? Lasting : ReadingAWord;
+
     /// <summary>Something is still read where he stood.</summary>
     public bool IsToldOf
     {
         get
         {
             foreach (var child in _place?.Children ?? [])
-                if (child.Get<FloatingText>() is { Stays: true }) return true;
+                if (child.Get<FloatingText>() is { Stays: true } text && !(text.Lasts && text.IsRead)) return true;
             return false;
         }
     }
@@ -245,17 +250,25 @@ public sealed class GameplayCharacterHud : Component
         foreach (var place in (SceneObject?[])[_numbers, _words, _belly, isOver ? _place : null])
             foreach (var child in place?.Children.ToArray() ?? [])
                 if (child.Get<FloatingText>() is not { Flies: true } text) continue;
-                else if (isOver || text.IsRead || !(text.IsOwed || (place == _numbers && pace > 1))) text.Leave(seconds);
+                else if (isOver || (!text.Lasts && (text.IsRead || !(text.IsOwed || (place == _numbers && pace > 1))))) text.Leave(seconds);
                 else LeaveBehind(child);
         foreach (var child in _place?.Children ?? [])
             if (child.Get<FloatingText>() is { } text)
             {
                 text.IsPast = true;
-                if (!text.Stays) continue;
+                if (!text.Stays || text.Lasts) continue;
                 // Who has felled one of the player's own, and why a sure blow did nothing, he reads at any speed.
                 if (pace <= 1 || (HP < 1 ? _isBlowTold : text.IsOwed)) text.LeaveOnceRead(Fades * pace);
                 else text.Leave(Fades * pace);
             }
+    }
+
+    /// <summary>The player has his turn again: why a blow did nothing stands there only until he has read it.</summary>
+    public void Forget()
+    {
+        foreach (var place in (SceneObject?[])[_numbers, _place])
+            foreach (var child in place?.Children ?? [])
+                if (child.Get<FloatingText>() is { Flies: true, Lasts: true } text) text.LeaveOnceRead(Fades * (_character?.View.Pace ?? 1));
     }
 
     /// <summary>Says that he strikes back. What is still read of the blow that he answers stays where it fell: that is over, and this is what he does.</summary>
@@ -277,7 +290,7 @@ public sealed class GameplayCharacterHud : Component
     /// <param name="isWhole">Nothing of it has reached him.</param>
     public void TellBlock(string message, Hue color, bool isWhole = false)
     {
-        if (HP > 0) Fly(_numbers, message, color, BlockSize, explains: true, time: isWhole ? ReadingAWord : ReadingABlock, isOwed: true);
+        if (HP > 0) Fly(_numbers, message, color, BlockSize, explains: true, time: isWhole ? TimeForWhy : ReadingABlock, isOwed: true);
     }
 
     /// <summary>Says right above the number of a blow what was special about it.</summary>
@@ -541,7 +554,7 @@ public sealed class GameplayCharacterHud : Component
             foreach (var child in _place?.Children ?? [])
                 if (child.Get<FloatingText>() is { Flies: true } earlier) earlier.MakeRoom(size * 2 * Line);
         free ??= Stage.Views.Make<FloatingText>(place, static text => text.Object.PutOn(BattleLayer.Numbers));
-        (free.Hud, free.Explains) = (this, explains);
+        (free.Hud, free.Explains, free.Lasts) = (this, explains, time == Lasting);
         if (_character?.View.Said is { } said)
         {
             said.RemoveAll(text => text == free || !text.Flies);
