@@ -79,12 +79,13 @@ public sealed class SwitchTurnAnimation : AnimationHandler<SwitchTurnChange>
     internal static async Task EndLastTurn(GameplayView view)
     {
         await WaitUntilSeen(view);
+        // It takes the longest to go, and would stand beside the next one's name.
+        view.UIController.PutAwayCard();
         view.ParticleController.FadeOut(Leftovers);
         DialogController.TryGetInstance?.Hush();
         foreach (var one in view.Characters) one.EndLastTurn(Leftovers / 2);
         // Numbers beside whose ring has just lit up would look like his work; and as long as there are any, one sees whose work they are.
         await Clock.Game.Delay(Leftovers / 2, view.Lifetime);
-        view.UIController.PutAwayCard();
         view.UIController.TurnBar.EndTurn();
         // As long as somebody is in the light one sees whom he felled; and the light goes over to the next one, for nobody acts in the dark.
         foreach (var one in view.Characters) one.Vanish(Leftovers / 2);
