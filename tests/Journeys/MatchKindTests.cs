@@ -75,6 +75,7 @@ public sealed class MatchKindTests : IDisposable
         Assert.Equal(settlement is null ? [] : [settlement], server.Asked.Where(static call => call.Contains("finish", StringComparison.Ordinal)));
         Assert.Equal(progress, ReadProgress(game, purse, kind, level));
         if (kind == LevelType.DeathLine) Assert.Equal(way == Way.Won, game.Ask(static () => UserDeathLine.Instance.CanGoOn()));
+        if (kind == LevelType.Campaign) Assert.Equal(way == Way.Won, game.Ask(static () => UserProfile.Instance.LastLevelResult?.Win));
     }
 
     /// <summary>The last victory of a season leads to what was lost, and from there back to its stages.</summary>

@@ -76,19 +76,25 @@ public sealed class CampaignMatch : MatchKind
         AnalyticsManager.SendLevelEnd(battle.LevelId + 1, reached + 1, won ? stars : 0, won, Type);
         // The guided first battle stands on no map.
         if (won && battle.LevelId >= 0) UserLevelResult.Instance.SetResult(battle.LevelId, UserProfile.Instance.GetLevelStarCount(campaign.Id, battle.LevelId), battle.LevelId < reached);
-        UserProfile.Instance.SetLevelResult(battle.LevelId, won);
+        Remember(battle.MatchId, battle.LevelId, won);
+    }
+
+    /// <summary>What his advisers ask when he comes back.</summary>
+    private static void Remember(string? matchId, int level, bool won)
+    {
+        UserProfile.Instance.SetLevelResult(level, won);
         // Nobody tells the server of a defeat, and he may close the game over it.
-        Preferences.Instance.Set(LastDefeat, won ? "" : NameOf(battle));
+        Preferences.Instance.Set(LastDefeat, won ? "" : NameOf(matchId, level));
     }
 
     /// <summary>Whether the player comes back to where he has just lost.</summary>
-    public static bool IsAnotherTry(GameplayData battle) => Preferences.Instance.GetString(LastDefeat) == NameOf(battle);
+    public static bool IsAnotherTry(GameplayData battle) => Preferences.Instance.GetString(LastDefeat) == NameOf(battle.MatchId, battle.LevelId);
 
     /// <summary>In the first tale he had better pass by what makes his animals stronger.</summary>
     public override SelectTeamPageData? ChooseAgain(FinishGamePopUpData lost) =>
         LevelCollection.Instance.GetCampaign(lost.MatchId) is { } campaign && campaign != LevelCollection.Instance.GetCampaign(0) ? Choose(campaign, lost.LevelId) : null;
 
-    private static string NameOf(GameplayData battle) => $"{battle.MatchId} {battle.LevelId}";
+    private static string NameOf(string? matchId, int level) => $"{matchId} {level}";
 
     /// <summary>To where levels are chosen: the map, the tower's floors, or the places where something is found that the player lacks. A battle that was begun elsewhere leads to the map.</summary>
     public override Task Leave(FinishGamePopUpData result)
@@ -113,6 +119,8 @@ public sealed class CampaignMatch : MatchKind
     protected override Task<bool> MayGo(PauseGameData battle)
     {
         if (LevelCollection.Instance.GetCampaign(battle.MatchId) is { } campaign) AnalyticsManager.SendLevelExit(battle.LevelId + 1, ReachedIn(campaign) + 1, Type);
+        // Whoever goes has lost.
+        if (IsKnownToServer(battle.MatchId, battle.BattleId)) Remember(battle.MatchId, battle.LevelId, won: false);
         return base.MayGo(battle);
     }
 
