@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Numerics;
 using Cowbell.Game.Economy;
 using Cowbell.Game.Economy.Energy;
 using Cowbell.Game.Economy.Rewards;
@@ -14,6 +15,9 @@ public sealed class HomePageOld : UIView
 {
     private const double TimerInterval = 0.5, BeforeUnlock = 0.3, StarDelay = 0.075;
     private const int MostStars = 3;
+
+    /// <summary>What is said in passing stands on the loom's lower beam, between grandmother and the buttons.</summary>
+    internal static readonly Vector2 LinePlace = new(482, 150);
 
     private MapZoneItem[] _zoneItems = null!;
     private Label _txtMapTitle = null!, _txtZoneTitle = null!, _txtZoneDescription = null!, _txtLevel = null!, _txtLevelProgress = null!, _txtStarProgress = null!, _txtDeathLineTimer = null!;

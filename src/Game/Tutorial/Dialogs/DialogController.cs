@@ -1,3 +1,4 @@
+using Cowbell.Game.Pages.Tower;
 using Cowbell.Game.Services;
 using Cowbell.Game.Tutorial.Highlight;
 using SkiaSharp;
@@ -84,6 +85,7 @@ public sealed class DialogController : SceneSingleton<DialogController>
     public Task RemarkAsync(string speaker, string text, CancellationToken token, bool fromRight = false, bool inSky = false) => RemarkAsync(new DialogMessageData
     {
         Type = DialogType.TutorialStoryDialog, CharacterId = speaker, Message = text, Voice = VoiceOf(text), UseCompactStoryLayout = true, Top = fromRight || inSky ? Sky : null, Bottom = AboveButtons, ManualDispose = true, ReverseScale = fromRight, IsFlat = !fromRight && !inSky && NavigationController.Instance.CurrentViewName == UIViewName.HomePage,
+        FlatPlace = HomePageOld.Instance is null ? null : HomePageOld.LinePlace,
     }, token);
 
     /// <summary>Says something that keeps the player from nothing. It goes when he has had time to read it, when he taps on it, or when he goes on.</summary>

@@ -74,6 +74,9 @@ public sealed class DialogMessageData
     /// <summary>Such a line as low and flat as it can be: at home the signs of the houses hang right above it.</summary>
     public bool IsFlat { get; set; }
 
+    /// <summary>How far from the page's left and lower edge a flat line stands, where its usual place is taken.</summary>
+    public Vector2? FlatPlace { get; set; }
+
     /// <summary>How high above the page's lower edge such a line stands, where buttons lie below it.</summary>
     public float Bottom { get; set; } = 24;
 

@@ -76,6 +76,7 @@ public sealed class StoryDialogPanel : DialogPanel
         var words = _txtText.SizeWithin(FlatWidth - head - FlatSide);
         (_txtText.Right, _txtText.Top, _txtText.Bottom, _txtCharacterName.Object.Shown) = (FlatSide, FlatMargin, FlatMargin, false);
         (_panel.Width, _panel.Height, _panel.Bottom) = (words.X + head + FlatSide + 4, Math.Max(FlatHeight, words.Y + 2 * FlatMargin), FlatBottom);
+        if (Data.FlatPlace is { } place) (_panel.Left, _panel.Bottom) = (place.X, place.Y);
     }
 
     private void SetCompactStoryLayout() => _panel.Width = CompactWidth;
