@@ -17,7 +17,7 @@ public sealed class Visit
     public static bool IsCalmAtHome => HomePage.Instance is { IsReadyForAutomaticPopup: true } || HomePageOld.Instance is { IsReadyForAutomaticPopup: true };
 
     /// <summary>Whether he would read news now: he reads no other, and the day's gifts aren't about to come. At the earlier home they don't come by themselves.</summary>
-    public static bool IsOpenToNews => IsCalmAtHome && !OverlayScreen.Instance.IsTelling && (HomePage.Instance is null || !HomePage.HasPendingAutomaticDailyRewards);
+    public static bool IsOpenToNews => IsCalmAtHome && TutorialController.TryGetInstance is not { IsAwaited: true } && !OverlayScreen.Instance.IsTelling && (HomePage.Instance is null || !HomePage.HasPendingAutomaticDailyRewards);
 
     /// <summary>Whether a lesson may speak now.</summary>
     public bool IsOpenToLessons => _isGreeted && !LevelUpController.IsTelling;

@@ -30,6 +30,9 @@ public sealed class TutorialController : SceneSingleton<TutorialController>, IPl
     /// <summary>The running ones. While one waits, a page may give a lesson of its own.</summary>
     private readonly List<TutorialBase> _running = [];
 
+    /// <summary>The player is just coming in, and may have something to read before his first lesson. Until that begins nobody has news for him.</summary>
+    public bool IsAwaited { get; set; }
+
     /// <summary>A lesson is under way, or goes on as soon as the player is at home; nothing else opens by itself there. One that merely waits keeps him from nothing.</summary>
     public bool IsBusy => _running.Exists(static step => !step.IsWaiting) || (_run is not null && _running.Count == 0);
 
@@ -55,7 +58,11 @@ public sealed class TutorialController : SceneSingleton<TutorialController>, IPl
     private static TutorialCollection Lessons => TutorialCollection.Instance;
 
     /// <summary>Gives whatever lessons are due. While one runs, the next ones follow by themselves.</summary>
-    public void ExecuteTutorialTasks() => ShowTutorials().Go();
+    public void ExecuteTutorialTasks()
+    {
+        IsAwaited = false;
+        ShowTutorials().Go();
+    }
 
     /// <summary>
     /// Gives a lesson that belongs to a page, and not to a level, as soon as nothing else leads the player. Whoever leaves it, or doesn't see it to its
@@ -97,6 +104,7 @@ public sealed class TutorialController : SceneSingleton<TutorialController>, IPl
     void IPlayerService.ResetSession()
     {
         ReleaseAll();
+        IsAwaited = false;
         _currentTutorialIndex = 0;
         _untold.Clear();
         _failed.Clear();

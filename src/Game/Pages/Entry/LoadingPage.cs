@@ -209,6 +209,7 @@ public sealed class LoadingPage : UIView
     {
         var navigation = NavigationController.Instance;
         navigation.StartingViewName = UIViewName.HomePage;
+        TutorialController.Instance.IsAwaited = true;
         // The last game was closed over a live match: that goes on, so nothing else keeps him now.
         var isAwaited = Door.To(UIViewName.OnlineBattleHomePage).IsOpen && await OnlineBattleService.Instance.TryResumeAsync();
         using (isAwaited ? OverlayScreen.Instance.Block(CancellationToken.None) : null)
