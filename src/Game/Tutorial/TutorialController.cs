@@ -46,6 +46,9 @@ public sealed class TutorialController : SceneSingleton<TutorialController>, IPl
     /// <summary>A tour invites him to this page, or shows it to him.</summary>
     public bool IsTouring(int page) => _running.Exists(step => step is HouseTutorial house && house.Inside == page || step is ProfileTutorial && page == UIViewName.ProfilePage);
 
+    /// <summary>Somebody eats for the first time, and the lesson leads on from there.</summary>
+    public bool IsServingMeal => _running.Exists(static step => step is TrainingTutorial);
+
     /// <summary>The player is asked for a name, and goes on only with one.</summary>
     public bool IsRenameRequired => _running.Exists(static step => step is ProfileTutorial { IsRenameRequired: true });
 

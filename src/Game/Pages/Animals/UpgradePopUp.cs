@@ -65,7 +65,7 @@ public sealed class UpgradePopUp : UIView<UpgradePopUpData>
     private void OfferNext(UpgradePopUpData data)
     {
         var isMeal = data.FinalDynamicData.XPLevel > data.OldDynamicData.XPLevel;
-        _next = isMeal && TutorialController.TryGetInstance is not { IsTutorialActive: true } ? UpgradePage.Instance?.FindNextHungry() : null;
+        _next = isMeal && TutorialController.TryGetInstance is not ({ IsTutorialActive: true } or { IsServingMeal: true }) ? UpgradePage.Instance?.FindNextHungry() : null;
         _btnNext.Object.Shown = _next is not null;
         if (_next is not null) _imgNext.Art = _next.HeadArtLoader;
     }
