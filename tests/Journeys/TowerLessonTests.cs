@@ -77,6 +77,23 @@ public sealed class TowerLessonTests : IDisposable
         });
     }
 
+    /// <summary>Whoever leaves the battle on the first hard floor has lost it, and hears where his team is made stronger.</summary>
+    [Fact]
+    public void Fleeing_from_the_hard_floor_brings_the_advice_of_a_defeat()
+    {
+        using var game = Return(_folder.FullName, 5, [107], new() { ["XP"] = 340, ["ViewedProfileLevel"] = 30, ["CampaignEnergy"] = 100 }, static player => player.Characters.AddCharacter("Dog", userInteracted: true), ChooseTower());
+        foreach (var (page, button) in ((int, string)[])[(UIViewName.HomePage, "_btnPlay"), (UIViewName.SelectLevelPage, "_btnStartLevel")])
+        {
+            game.Until(() => IsAt(page) && NavigationController.Instance.CurrentView is { IsFullyVisible: true, IsOpenToLessons: true });
+            game.Tap(button);
+        }
+        Follow(game, static () => GameplayView.TryGetInstance is { TutorialController.IsReady: true, UnderAnim: false });
+        game.Press(Key.Escape);
+        game.Until(static () => IsAt(UIViewName.PauseGamePopUp) && NavigationController.Instance.CurrentView is { IsFullyVisible: true });
+        game.Tap("_btnExit");
+        game.Until(static () => IsAt(UIViewName.SelectLevelPage) && UserProfile.Instance.IsTutorialViewed(TutorialType.TowerMiniHint));
+    }
+
     /// <summary>At home again, or in the battle to which he was led.</summary>
     private static bool IsAtRest() => GameplayView.TryGetInstance is { TutorialController.IsReady: true } || IsAt(UIViewName.HomePage);
 
