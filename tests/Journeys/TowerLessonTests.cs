@@ -65,6 +65,12 @@ public sealed class TowerLessonTests : IDisposable
                 game.Tap(button);
             }
         }
+        if (lesson == 105)
+        {
+            // Others are hungry too, but the lesson leads home.
+            Follow(game, static () => IsAt(UIViewName.UpgradePopUp) && NavigationController.Instance.CurrentView is { IsFullyVisible: true });
+            Assert.Null(game.Seen("_btnNext"));
+        }
         Follow(game, () => UserProfile.Instance.IsTutorialViewed(lesson));
         Follow(game, IsAtRest);
         game.Until(() => lesson switch
