@@ -10,7 +10,7 @@ namespace Cowbell.Game.Tests.BattleAnimation;
 public sealed class WholeBattleTests
 {
     /// <summary>
-    /// Both sides play by themselves, now and then a hand interferes. After each turn the screen says what the rules say, now and then somebody says a word,
+    /// Both sides play by themselves, now and then a hand interferes. After each turn the screen says what the rules say, now and then somebody says a word if there is time for it,
     /// and the battle ends on its result. Whoever fights it again by the player's moves alone comes to the same.
     /// </summary>
     [Theory]
@@ -45,7 +45,7 @@ public sealed class WholeBattleTests
         Assert.Empty(errors);
         Assert.Empty(witness.Faults);
         Assert.True(witness.Turns > 5, $"{witness.Turns} turns");
-        Assert.InRange(words.Count, 1, witness.Turns / 3);
+        Assert.InRange(words.Count, speed < 3 ? 1 : 0, witness.Turns / 3);
 
         T Wait<T>(Func<T?> wanted) where T : class
         {
