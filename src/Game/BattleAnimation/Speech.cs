@@ -16,9 +16,6 @@ public static class Speech
     /// <summary>The first seconds belong to the number of a blow; for so long after them the next turn waits for what is said of it.</summary>
     private const double NumberSeen = 0.6, Heard = 0.8;
 
-    /// <summary>So much higher than his head a bubble hangs: his bars stay in sight.</summary>
-    private const float OverBars = 34;
-
     // Of a fighter, in his own units.
     private const float HalfWidth = 130, Height = 540, HalfFace = 80, Chin = 300;
 
@@ -33,7 +30,7 @@ public static class Speech
         DialogController.Instance.Spare(character.DialogTrans, FindPlaces());
         return true;
 
-        SKRect[] FindPlaces() => [.. character.FindFaces(), .. (meant?.Invoke() ?? []).Where(one => one != character).Select(static one => PlaceOf(one))];
+        SKRect[] FindPlaces() => [.. (meant?.Invoke() ?? []).Where(one => one != character).Select(PlaceOnScreen)];
     }
 
     /// <summary>
@@ -49,19 +46,31 @@ public static class Speech
         if (view.TurnCharacterId == turn && (trigger == CharacterDialogTrigger.Death || !character.IsDead) && character.Say(trigger)) view.LastSight = Clock.Game.Now + Clock.Ticks(Heard - Spectacle.LeastSeen);
     }
 
-    /// <summary>Says a line over his head while the battle goes on, unless somebody else is talking.</summary>
-    /// <param name="spares">What it must not hide, or it isn't said; null for what belongs to the tale: that finds a place in any case.</param>
-    public static DialogHandle ShowTimedBattleDialog(this GameplayCharacter character, DialogData line, IReadOnlyList<SKRect>? spares = null) => DialogController.Instance.ShowDialog(new DialogMessageData(line)
+    /// <summary>Says a line while the battle goes on, unless somebody else is talking.</summary>
+    /// <param name="meant">For whom it is, where it would rather not be said than hide something; null for what belongs to the tale.</param>
+    public static DialogHandle ShowTimedBattleDialog(this GameplayCharacter character, DialogData line, IReadOnlyList<SKRect>? meant = null)
     {
-        Target = character.DialogTrans, Position = new(0, -OverBars), FollowTarget = true, ReverseScale = DialogController.IsReversedFor(!character.Slot.IsPlayerSlot), IsTimedGameplay = true, IgnoreIfAnotherDialogExist = true, Spares = spares ?? [.. character.FindFaces(), .. character.FindBars()], Ground = spares is null ? character.Slot.Object : null,
-    });
+        var words = character.Speak(line);
+        (words.IsTimedGameplay, words.IgnoreIfAnotherDialogExist, words.IsOptional) = (true, true, meant is not null);
+        words.Spares = [.. words.Spares, .. meant ?? []];
+        var handle = DialogController.Instance.ShowDialog(words);
+        if (handle.IsValid()) GiveWay(character).Go();
+        return handle;
+    }
 
-    // Nobody talks before the others' faces.
-    private static IEnumerable<SKRect> FindFaces(this GameplayCharacter speaker) =>
-        speaker.View.Characters.Where(one => one != speaker && !one.IsDead).Select(FaceOnScreen);
+    /// <summary>A line of his, beside his head where it hides nothing of the battle.</summary>
+    public static DialogMessageData Speak(this GameplayCharacter character, DialogData line) => new(line)
+    {
+        Target = character.DialogTrans, Frame = SKRect.Union(character.FaceOnScreen(), BattleWords.FindBars(character)), FollowTarget = true,
+        ReverseScale = DialogController.IsReversedFor(!character.Slot.IsPlayerSlot), Spares = [.. BattleWords.FindPlaces(character.View), character.PlaceOnScreen()],
+    };
 
-    private static IEnumerable<SKRect> FindBars(this GameplayCharacter speaker) =>
-        speaker.View.Characters.Where(one => one != speaker && !one.IsDead).Select(static one => BattleWords.FrameOf(one.Bars));
+    // What comes of a blow counts more than what is said meanwhile.
+    private static async Task GiveWay(GameplayCharacter speaker)
+    {
+        for (; DialogController.Instance.Speaks(speaker.DialogTrans); await Frames.Next(speaker.View.Lifetime))
+            DialogController.Instance.Spare(speaker.DialogTrans, [.. BattleWords.FindWords(speaker.View)]);
+    }
 
     /// <summary>In pixels of the window.</summary>
     public static SKRect FaceOnScreen(this GameplayCharacter character) => PlaceOf(character, HalfFace, Chin);

@@ -15,18 +15,26 @@ public static class BattleWords
     /// <summary>Where lives, names and prices stand: over the fighters, in the corners, on the cards. In pixels of the window.</summary>
     public static IEnumerable<SKRect> FindDisplays(GameplayView view) =>
     [
-        .. view.Characters.Where(static one => !one.IsDead && one.Bars.Active).Select(static one => one.Bars.Object.All<CharacterStatusItem>(inactiveToo: false).Aggregate(FrameOf(one.Bars), static (bars, sign) => SKRect.Union(bars, FrameOf(Element.Of(sign.Object)!)))),
+        .. view.Characters.Where(static one => !one.IsDead && one.Bars.Active).Select(FindBars),
         .. view.UIController.Panels.Where(static panel => panel.Active).Select(static panel => FrameOf(panel)),
         .. view.Cards.Select(static card => FrameOf(Element.Of(card.Object)!, Drops)),
     ];
 
-    /// <summary>These, the faces of all who stand there, and the words and numbers over them.</summary>
+    /// <summary>These, what hangs above the field, the faces of all who stand there, and the words and numbers over them.</summary>
     public static IEnumerable<SKRect> FindPlaces(GameplayView view) =>
     [
         .. FindDisplays(view),
+        .. view.UIController.Signs.Where(static sign => sign.Active).Select(static sign => FrameOf(sign)),
         .. view.Characters.Where(static one => !one.IsDead).Select(static one => one.FaceOnScreen()),
-        .. view.Characters.SelectMany(static one => one.Object.All<FloatingText>(inactiveToo: false)).Select(static text => FrameOf(text.Words)),
+        .. FindWords(view),
     ];
+
+    /// <summary>The words and numbers that are read on the field, where they come to rest.</summary>
+    public static IEnumerable<SKRect> FindWords(GameplayView view) => view.Said.Where(static text => text.Stays).Select(static text => text.PlaceAt(text.Lift));
+
+    /// <summary>Somebody's bars with all signs above them.</summary>
+    public static SKRect FindBars(GameplayCharacter character) =>
+        character.Bars.Object.All<CharacterStatusItem>(inactiveToo: false).Aggregate(FrameOf(character.Bars), static (bars, sign) => SKRect.Union(bars, FrameOf(Element.Of(sign.Object)!)));
 
     /// <summary>Where it stands in the window, in pixels.</summary>
     /// <param name="above">How much of what lies above it belongs to it.</param>

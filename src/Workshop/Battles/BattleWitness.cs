@@ -1,8 +1,11 @@
 using Cowbell.Game.BattleAnimation.Cards;
 using Cowbell.Game.BattleView;
 using Cowbell.Game.BattleView.Characters;
+using Cowbell.Game.Tutorial;
+using Cowbell.Game.Tutorial.Dialogs;
 using Cowbell.Rules.Battle;
 using Cowbell.Rules.Definitions.Statuses;
+using SkiaSharp;
 
 namespace Cowbell.Workshop.Battles;
 
@@ -11,6 +14,9 @@ public sealed class BattleWitness(GameplayView view)
 {
     /// <summary>Turns after which whatever a card has brought is gone.</summary>
     private const int Longest = 4;
+
+    /// <summary>Pixels by which the rim of a bubble may reach over something.</summary>
+    private const float Touching = 5;
 
     private readonly Dictionary<SceneObject, int> _things = view.SlotController.Object.Children.ToDictionary(static thing => thing, static _ => int.MaxValue);
     private int _seen = -1;
@@ -21,9 +27,10 @@ public sealed class BattleWitness(GameplayView view)
     /// <summary>What was wrong, each thing once.</summary>
     public HashSet<string> Faults { get; } = [];
 
-    /// <summary>To be called every moment; it looks when a turn is over.</summary>
+    /// <summary>To be called every moment; it looks at words all the time, and at the rest when a turn is over.</summary>
     public void Look()
     {
+        FindHiddenWords();
         if (view.UnderAnim || view.ActionNo == _seen) return;
         (_seen, Turns) = (view.ActionNo, Turns + 1);
         if ((view.GetBotTurn(view.PlayerId) ?? view.GetBotTurn(view.OpponentId)) is { } turn && turn.RemainingEnemies != view.UIController.RemainingEnemies)
@@ -51,6 +58,14 @@ public sealed class BattleWitness(GameplayView view)
         var (decided, seen) = (Referee.IsWon(battle, view.Moves), view.UIController.RemainingEnemies == 0);
         if (decided != seen) Faults.Add($"the referee finds it {(decided ? "won" : "lost")}, on the screen it was {(seen ? "won" : "lost")}: {view.Moves}");
         return decided;
+    }
+
+    // What has to be read of a blow isn't hidden by what somebody says.
+    private void FindHiddenWords()
+    {
+        foreach (var bubble in DialogController.Instance.Object.All<CharacterDialogPanel>().Where(static panel => !panel.Leaving))
+            foreach (var text in view.Said.Where(static text => text is { IsOwed: true, Stays: true }))
+                if (SKRect.Inflate(BattleWords.FrameOf(bubble.Bubble), -Touching, -Touching).IntersectsWith(text.PlaceAt(text.Lift))) Faults.Add($"'{bubble.Data.Message}' hides '{text.Text}'");
     }
 
     private void Compare(GameplayCharacter character)

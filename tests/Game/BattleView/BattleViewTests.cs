@@ -519,6 +519,22 @@ public sealed class BattleViewTests
         Assert.DoesNotContain(battle.Ask(() => BattleWords.FindDisplays(view).ToArray()), display => display.IntersectsWith(bubble));
     }
 
+    /// <summary>Somebody who is still talking doesn't hide that a blow was dodged.</summary>
+    [Fact]
+    public void Nobody_talks_over_what_comes_of_a_blow()
+    {
+        using var battle = new BattleStage(content => UnseenBattle.Crowd(content, 5, teamSize: 5));
+        var view = battle.View;
+        var speaker = view.GetPlayerCharacters().Single(static one => one.Slot.Id == 1);
+        battle.Do(() => speaker.ShowTimedBattleDialog(new CharacterDialogData { Messages = ["Campaign1_Level6_Before2"], DialogDuration = 4 }));
+        battle.Advance(0.5);
+        var bubble = battle.Ask(() => BattleWords.FrameOf(battle.Stage.Root.All<CharacterDialogPanel>().Single().Bubble));
+        battle.Do(() => view.Characters.ForEach(static one => one.Hud.TellDodge("Dodged!", default)));
+        battle.Advance(0.3);
+        Assert.Contains(battle.Ask(() => BattleWords.FindWords(view).ToArray()), bubble.IntersectsWith);
+        Assert.Empty(battle.Stage.Root.All<CharacterDialogPanel>());
+    }
+
     /// <summary>Whoever still taps words away when his cards appear, or once too often, hasn't chosen one of them.</summary>
     [Fact]
     public void A_hand_takes_no_tap_that_was_meant_for_words_and_explains_nothing_after_its_last()

@@ -124,7 +124,7 @@ public sealed class DialogAnimation : AnimationHandler<DialogChange>
         speaker.PlayAnimation(AnimationType.Talk).Go();
         try
         {
-            return await ShowDialogTask(new DialogMessageData(line) { Target = speaker.DialogTrans, FollowTarget = true, ReverseScale = DialogController.IsReversedFor(line.IsOpponent) }, view, passes);
+            return await ShowDialogTask(speaker.Speak(line), view, passes);
         }
         finally
         {

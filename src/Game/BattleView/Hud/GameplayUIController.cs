@@ -177,6 +177,9 @@ public sealed partial class GameplayUIController : Component
     /// <summary>Both corners with their names and lives.</summary>
     public IEnumerable<Element> Panels => [PlayerPanel, Element.Of(_opponentPanel.Object)!];
 
+    /// <summary>Above the field: whose turn it is, who comes next, and how many are left.</summary>
+    public IEnumerable<Element> Signs => [Element.Of(_turnBarPanel.Object)!, _myTurnPanel, _enemyTurnPanel, _remainingEnemiesPanel];
+
     public GameplayCharacter? GetPlayerCharacter() => _playerPanel.GetCharacter();
 
     public GameplayCharacter? GetOpponentCharacter() => _opponentPanel.GetCharacter();

@@ -39,7 +39,7 @@ public sealed class DialogController : SceneSingleton<DialogController>
             if (data.Singleton || _dialogs[^1].Panel.Data.Singleton) DisposeAllDialogs();
         }
         var panel = Make(data);
-        if (panel is CharacterDialogPanel { IsInTheWay: true })
+        if (data.IsOptional && panel is CharacterDialogPanel { IsInTheWay: true })
         {
             panel.Object.Destroy();
             return default;
@@ -123,7 +123,7 @@ public sealed class DialogController : SceneSingleton<DialogController>
     /// <summary>Ends what somebody says in passing where it hides places that must be seen; see <see cref="DialogMessageData.Spares"/>.</summary>
     public void Spare(SceneObject speaker, IReadOnlyList<SKRect> places)
     {
-        foreach (var dialog in _dialogs.FindAll(one => one.Panel is CharacterDialogPanel { Data.IsTimedGameplay: true } bubble && bubble.Data.Target == speaker && bubble.Covers(places))) DisposeHandle(dialog.Handle);
+        foreach (var dialog in _dialogs.FindAll(one => one.Panel.Data.IsTimedGameplay && one.Panel.Data.Target == speaker && places.Any(BattleWords.FrameOf(one.Panel.Bubble).IntersectsWith))) DisposeHandle(dialog.Handle);
     }
 
     /// <summary>Ends what is said in passing.</summary>

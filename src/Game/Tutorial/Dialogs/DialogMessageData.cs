@@ -95,14 +95,14 @@ public sealed class DialogMessageData
     /// <summary>Closes all others, and is closed by the next one.</summary>
     public bool Singleton { get; set; }
 
-    /// <summary>
-    /// What must be seen meanwhile, in pixels of the window. What is said in passing isn't said rather than cover it; any other bubble takes
-    /// the side of its target where it hides the least of it.
-    /// </summary>
+    /// <summary>What must be seen meanwhile, in pixels of the window: the bubble takes the side of its target where it hides the least of it.</summary>
     public IReadOnlyList<SKRect> Spares { get; set; } = [];
 
-    /// <summary>Where the speaker stands: what has to be said in any case hangs there, if it would hide something over his head.</summary>
-    public SceneObject? Ground { get; set; }
+    /// <summary>Rather not said than hide something of that.</summary>
+    public bool IsOptional { get; set; }
+
+    /// <summary>How much room whoever speaks takes, in pixels of the window, where the target is only a point.</summary>
+    public SKRect? Frame { get; set; }
 
     /// <summary>Not worth interrupting anybody.</summary>
     public bool IgnoreIfAnotherDialogExist { get; set; }
