@@ -58,11 +58,11 @@ public static class Speech
         return handle;
     }
 
-    /// <summary>A line of his, beside his head where it hides nothing of the battle.</summary>
+    /// <summary>A line of his, over his bars, beside his head or at his feet: where it hides nothing of the battle.</summary>
     public static DialogMessageData Speak(this GameplayCharacter character, DialogData line) => new(line)
     {
-        Target = character.DialogTrans, Frame = SKRect.Union(character.FaceOnScreen(), BattleWords.FindBars(character)), FollowTarget = true,
-        ReverseScale = DialogController.IsReversedFor(!character.Slot.IsPlayerSlot), Spares = [.. BattleWords.FindPlaces(character.View), character.PlaceOnScreen()],
+        Target = character.DialogTrans, Frame = SKRect.Union(PlaceOf(character, HalfFace), BattleWords.FindBars(character)), FollowTarget = true,
+        ReverseScale = DialogController.IsReversedFor(!character.Slot.IsPlayerSlot), Spares = [.. BattleWords.FindPlaces(character.View)],
     };
 
     // What comes of a blow counts more than what is said meanwhile.

@@ -512,11 +512,16 @@ public sealed class BattleViewTests
     {
         using var battle = new BattleStage(content => UnseenBattle.Crowd(content, 5, teamSize: 5));
         var view = battle.View;
-        var speaker = view.GetPlayerCharacters().Single(static one => one.Slot.Id == 1);
-        battle.Do(() => speaker.ShowTimedBattleDialog(new CharacterDialogData { CharacterId = speaker.Data.Id, Messages = ["Campaign1_Level6_Before2"], DialogDuration = 4 }));
-        battle.Advance(0.5);
-        var bubble = battle.Ask(() => BattleWords.FrameOf(battle.Stage.Root.All<CharacterDialogPanel>().Single().Bubble));
-        Assert.DoesNotContain(battle.Ask(() => BattleWords.FindDisplays(view).ToArray()), display => display.IntersectsWith(bubble));
+        battle.Until(() => view is { IsCurrentPlayerTurn: true, UnderAnim: false, Cards.Count: > 0 });
+        foreach (var speaker in view.Characters)
+        {
+            battle.Do(() => speaker.ShowTimedBattleDialog(new CharacterDialogData { CharacterId = speaker.Data.Id, Messages = ["Campaign1_Level6_Before2"], DialogDuration = 4 }));
+            battle.Advance(0.5);
+            var bubble = battle.Ask(() => BattleWords.FrameOf(battle.Stage.Root.All<CharacterDialogPanel>().Single().Bubble));
+            Assert.DoesNotContain(battle.Ask(() => BattleWords.FindDisplays(view).ToArray()), display => display.IntersectsWith(bubble));
+            battle.Do(static () => DialogController.Instance.Hush());
+            battle.Advance(0.5);
+        }
     }
 
     /// <summary>Somebody who is still talking doesn't hide that a blow was dodged.</summary>
@@ -525,7 +530,7 @@ public sealed class BattleViewTests
     {
         using var battle = new BattleStage(content => UnseenBattle.Crowd(content, 5, teamSize: 5));
         var view = battle.View;
-        var speaker = view.GetPlayerCharacters().Single(static one => one.Slot.Id == 1);
+        var speaker = view.GetPlayerCharacters().Single(static one => one.Slot.Id == 5);
         battle.Do(() => speaker.ShowTimedBattleDialog(new CharacterDialogData { Messages = ["Campaign1_Level6_Before2"], DialogDuration = 4 }));
         battle.Advance(0.5);
         var bubble = battle.Ask(() => BattleWords.FrameOf(battle.Stage.Root.All<CharacterDialogPanel>().Single().Bubble));

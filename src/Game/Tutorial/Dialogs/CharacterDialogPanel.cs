@@ -27,6 +27,12 @@ public sealed class CharacterDialogPanel : DialogPanel
     /// <summary>Above this lies the order of turns: whoever speaks on his way takes his bubble no higher.</summary>
     private const float Highest = 130 - 540;
 
+    /// <summary>Nobody's mouth is farther below the upper end of what belongs to him.</summary>
+    private const float Mouth = 90;
+
+    /// <summary>There the player's cards begin: whoever stands right above them has his bubble before his legs.</summary>
+    private const float Hand = 800 - 540;
+
     // What is said in passing is smaller.
     private const float Small = 34;
     private static readonly Edges _little = new(8, 24, 9, 24);
@@ -94,13 +100,13 @@ public sealed class CharacterDialogPanel : DialogPanel
         return Hides(chosen);
 
         Vector2 TipOf(Side side) => frame is null ? given
-            : side.IsBeside ? new(side.IsReversed ? target.Left : target.Right, target.MidY) : new(target.MidX, side.IsBelow ? target.Bottom : target.Top);
+            : side.IsBeside ? new(side.IsReversed ? target.Left : target.Right, Math.Min(target.MidY, target.Top + Mouth)) : new(target.MidX, !side.IsBelow ? target.Top : data.Frame is null ? target.Bottom : Math.Min(target.Bottom, Hand - Gap - _size.Y));
 
         float Hides(Side side)
         {
             var (tip, way) = (TipOf(side), side.IsReversed ? -1 : 1);
             var near = tip.X + way * (side.IsBeside ? Gap : -Tail);
-            var top = side.IsBeside ? tip.Y - _size.Y / 2 : side.IsBelow ? tip.Y + Gap : tip.Y - Gap - _size.Y;
+            var top = Math.Max(Ceiling, side.IsBeside ? tip.Y - _size.Y / 2 : side.IsBelow ? tip.Y + Gap : tip.Y - Gap - _size.Y);
             var own = new SKRect(near, top, near + way * _size.X, top + _size.Y).Standardized;
             return spares.Sum(spare => Share(spare, own)) + Beyond * (1 - Share(own, window));
         }
@@ -119,12 +125,13 @@ public sealed class CharacterDialogPanel : DialogPanel
         if (Data.FollowTarget) Follow();
     }
 
+    private float Ceiling => Data is { Type: DialogType.CharacterDialog, FollowTarget: true } ? Highest : float.MinValue;
+
     private Vector2 FindPlace() => Data.Target.Alive() && Object.Parent is { } canvas ? Data.Position + canvas.FromScreen(Data.Target.ScreenPlace) : Data.Position;
 
     private void Follow()
     {
         var (element, place) = (Element.Of(Object)!, FindPlace());
-        var highest = Data is { Type: DialogType.CharacterDialog, FollowTarget: true } ? Highest + (Data.IsBeside ? _size.Y / 2 : Data.IsBelow ? 0 : _size.Y + Gap) : float.MinValue;
-        (element.X, element.Y) = (place.X, Math.Max(place.Y, highest));
+        (element.X, element.Y) = (place.X, Math.Max(place.Y, Ceiling + (Data.IsBeside ? _size.Y / 2 : Data.IsBelow ? -Gap : _size.Y + Gap)));
     }
 }
