@@ -43,7 +43,7 @@ public sealed class PlayCardAnimation : AnimationHandler<PlayCardChange>
         if (view.GetCharacter(trap.TargetId) is { } owner && view.GetCharacter(change.CasterId) is { } struck)
         {
             CardPlay.Point(view, owner, trap);
-            if (Traps.Of(owner).FindCard(struck) is { } card) view.UIController.TellCard(owner, card);
+            if (Traps.Of(owner).FindCard(struck) is { } card) view.UIController.TellCard(owner, card, caught: struck);
             await Clock.Game.Delay(BeforeBlow, view.Lifetime);
         }
         view.LingerOver(trap);

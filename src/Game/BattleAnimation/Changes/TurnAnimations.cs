@@ -52,6 +52,7 @@ public sealed class SwitchTurnAnimation : AnimationHandler<SwitchTurnChange>
         // With the turn comes whom it aims at, unless all of them hide.
         if (!change.SubChanges.Any(static below => below is SelectTargetChange)) displays.HideTarget(change.TurnPlayerId);
         var character = await FindCharacter(view, change.TurnCharacterId, change);
+        displays.TellTurn(change.TurnPlayerId);
         character.PlayAnimation(AnimationType.Ready).Go();
         character.SetActing(true);
         PlayInParallel(view, change.SubChanges, _order).Go();

@@ -42,9 +42,11 @@ public sealed partial class GameplayUIController
     /// <summary>Whoever hasn't chosen a card himself reads what it does, where he would choose.</summary>
     /// <param name="meant">Whom it hits or helps.</param>
     /// <param name="answered">Who has struck him, where he strikes back.</param>
-    public void TellCard(GameplayCharacter caster, CardData card, List<GameplayCharacter>? meant = null, GameplayCharacter? answered = null) =>
+    /// <param name="caught">Who has set it off, where it lay ready for him.</param>
+    public void TellCard(GameplayCharacter caster, CardData card, List<GameplayCharacter>? meant = null, GameplayCharacter? answered = null, GameplayCharacter? caught = null) =>
         _playedCard.ShowCardInfo(card, caster.DynamicData?.Cards?.Find(own => own.Id == card.Id)?.Level ?? 1, damage: 0,
-            answered is null ? NameHelped(caster, meant ?? []) : DynamicTexts.GetText("CounterTitle").WithParam(answered.Data.Name));
+            caught is not null ? DynamicTexts.GetText("CaughtTitle").WithParam(caught.Data.Name)
+            : answered is not null ? DynamicTexts.GetText("CounterTitle").WithParam(answered.Data.Name) : NameHelped(caster, meant ?? []));
 
     // Whoever is hit stands in the corner opposite to him.
     private string? NameHelped(GameplayCharacter caster, List<GameplayCharacter> meant)

@@ -121,12 +121,17 @@ public sealed partial class GameplayUIController : Component
     public void SwitchTurn(PlayerId playerId, long endTs)
     {
         IsPlayerTurn = playerId == View.PlayerId;
-        ShowSide(playerId);
         if (View.TutorialController.IsReady) CallPlayer();
-        if (_firstTurnChanged) PlayTurnChange(IsPlayerTurn ? _myTurnPanel : _enemyTurnPanel);
-        _firstTurnChanged = true;
         _elixirController.UpdateElixir();
         _turnEnd = endTs;
+    }
+
+    /// <summary>Says whose turn it is now: together with the light on him, or one would take him for the other side's.</summary>
+    public void TellTurn(PlayerId playerId)
+    {
+        ShowSide(playerId);
+        if (_firstTurnChanged) PlayTurnChange(playerId == View.PlayerId ? _myTurnPanel : _enemyTurnPanel);
+        _firstTurnChanged = true;
     }
 
     /// <summary>Says whose side acts.</summary>
