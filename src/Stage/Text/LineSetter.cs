@@ -24,15 +24,7 @@ static class LineSetter
     /// <param name="scale">Shrinks all sizes alike.</param>
     public static TypesetText Set(TextLetters letters, TextStyle style, float scale, float width)
     {
-        var rightToLeft = TextOrder.Arrange(letters, out letters);
-        letters = letters.JoinedAcrossLooks();
-        var block = _block ??= new TextBlock { FontMapper = Fonts.Mapper.Instance, Alignment = TextAlignment.Left };
-        block.Clear();
-        block.BaseDirection = rightToLeft ? TextDirection.RTL : TextDirection.LTR;
-        block.MaxWidth = float.IsFinite(width) ? Math.Max(width, 0) + Tolerance : null;
-        AddRuns(block, letters, style.Font, scale, spread: style.Font == TextFont.Heading);
-        block.Layout();
-
+        var block = Break(ref letters, style, scale, width, out var rightToLeft);
         var places = PlacesOf(letters.Text, block.Length);
         var steps = new TextStep[letters.Count];
         var lines = new TextLine[block.Lines.Count];
@@ -58,6 +50,33 @@ static class LineSetter
         }
         Finish(steps, letters);
         return new TypesetText(total, top, rightToLeft, style.Align, lines, steps, ink.Layers(), ink.Pictures());
+    }
+
+    /// <summary>How many lines it would have, and whether a word were too long for one of them: nothing is drawn of a width that is only tried.</summary>
+    public static (int Count, bool BreaksWord) CountLines(TextLetters letters, TextStyle style, float scale, float width)
+    {
+        var block = Break(ref letters, style, scale, width, out _);
+        var text = letters.Text;
+        var (breaksWord, place, codePoint) = (false, 0, 0);
+        foreach (var line in block.Lines)
+        {
+            for (; codePoint < line.Start; codePoint++) place += SizeOf(text, place);
+            breaksWord |= place > 0 && place < text.Length && char.IsLetterOrDigit(text[place]) && char.IsLetterOrDigit(text[place - 1]);
+        }
+        return (block.Lines.Count, breaksWord);
+    }
+
+    private static TextBlock Break(ref TextLetters letters, TextStyle style, float scale, float width, out bool rightToLeft)
+    {
+        rightToLeft = TextOrder.Arrange(letters, out letters);
+        letters = letters.JoinedAcrossLooks();
+        var block = _block ??= new TextBlock { FontMapper = Fonts.Mapper.Instance, Alignment = TextAlignment.Left };
+        block.Clear();
+        block.BaseDirection = rightToLeft ? TextDirection.RTL : TextDirection.LTR;
+        block.MaxWidth = float.IsFinite(width) ? Math.Max(width, 0) + Tolerance : null;
+        AddRuns(block, letters, style.Font, scale, spread: style.Font == TextFont.Heading);
+        block.Layout();
+        return block;
     }
 
     private static void AddRuns(TextBlock block, TextLetters letters, TextFont font, float scale, bool spread)
@@ -93,10 +112,12 @@ static class LineSetter
         for (int i = 0, at = 0; i <= codePoints; i++)
         {
             places[i] = at;
-            if (at < text.Length) at += char.IsHighSurrogate(text[at]) && at + 1 < text.Length ? 2 : 1;
+            if (at < text.Length) at += SizeOf(text, at);
         }
         return places;
     }
+
+    private static int SizeOf(ReadOnlySpan<char> text, int place) => char.IsHighSurrogate(text[place]) && place + 1 < text.Length ? 2 : 1;
 
     /// <summary>How far the baseline lies below the middle that the eye sees: digits are taller than most words.</summary>
     private static float MiddleOf(ReadOnlySpan<char> text, TextStyle style)

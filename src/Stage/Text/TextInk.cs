@@ -9,6 +9,10 @@ readonly record struct InkLayer(SKTextBlob Glyphs, SKColor Color, float Stroke, 
 /// <summary>Gathers the glyphs of a text into as few drawing calls as it has colours.</summary>
 sealed class TextInk(TextStyle style) : IDisposable
 {
+    // Each text would leave new ones behind, and some are set in every frame in which something happens.
+    [ThreadStatic] private static SKFont? _font;
+    [ThreadStatic] private static Stack<SKTextBlobBuilder>? _idle;
+
     private readonly List<(SKTextBlobBuilder Builder, SKColor Color, float Stroke, byte Alpha)> _layers = [];
     private readonly List<(string Name, SKRect Box)> _pictures = [];
 
@@ -26,7 +30,8 @@ sealed class TextInk(TextStyle style) : IDisposable
         var glyphs = run.Glyphs.AsSpan();
         Span<SKPoint> positions = run.GlyphPositions.ToArray();
         foreach (ref var position in positions) position.Offset(move);
-        using var font = new SKFont(run.Typeface, size) { Subpixel = true, Hinting = SKFontHinting.None, Edging = SKFontEdging.Antialias };
+        var font = _font ??= new SKFont { Subpixel = true, Hinting = SKFontHinting.None, Edging = SKFontEdging.Antialias };
+        (font.Typeface, font.Size) = (run.Typeface, size);
 
         // Letters join across a change of colour, so colours are told apart only here.
         for (int start = 0, end; start < glyphs.Length; start = end)
@@ -43,7 +48,13 @@ sealed class TextInk(TextStyle style) : IDisposable
     public InkLayer[] Layers()
     {
         var layers = new InkLayer[_layers.Count];
-        for (var i = 0; i < layers.Length; i++) layers[i] = new InkLayer(_layers[i].Builder.Build()!, _layers[i].Color, _layers[i].Stroke, _layers[i].Alpha);
+        for (var i = 0; i < layers.Length; i++)
+        {
+            var (builder, color, stroke, alpha) = _layers[i];
+            layers[i] = new InkLayer(builder.Build()!, color, stroke, alpha);
+            (_idle ??= []).Push(builder);
+        }
+        _layers.Clear();
         return layers;
     }
 
@@ -61,7 +72,7 @@ sealed class TextInk(TextStyle style) : IDisposable
         // All strokes, then all fills: no letter's outline lies on its neighbour.
         var place = _layers.Count;
         while (place > 0 && _layers[place - 1] is var below && (below.Alpha > alpha || (below.Alpha == alpha && below.Stroke == 0 && stroke > 0))) place--;
-        var builder = new SKTextBlobBuilder();
+        var builder = _idle is { Count: > 0 } idle ? idle.Pop() : new SKTextBlobBuilder();
         _layers.Insert(place, (builder, color, stroke, alpha));
         return builder;
     }

@@ -31,14 +31,14 @@ readonly record struct TextRoom(float Width, float Height, TextStyle Style)
         if ((Style.Align != TextAlign.Center && text.LineCount > 3) || text.LineCount < 2 || Style.MaxLines == 1 || text.BreaksWord) return text;
         if (text.LineCount == 2 && SpaceBetweenSentences(letters.Text) is > 0 and var space
             && LineSetter.Set(letters.BrokenAt(space), Style, size / Style.Size, Width) is { LineCount: 2, BreaksWord: false } apart) return apart;
-        for (var (narrow, wide) = (text.Width / 2, text.Width); wide - narrow > size / 2;)
+        var (narrow, wide) = (text.Width / 2, text.Width);
+        while (wide - narrow > size / 2)
         {
             var middle = (narrow + wide) / 2;
-            var attempt = LineSetter.Set(letters, Style, size / Style.Size, middle);
-            if (attempt.LineCount == text.LineCount && !attempt.BreaksWord) (text, wide) = (attempt, middle);
+            if (LineSetter.CountLines(letters, Style, size / Style.Size, middle) == (text.LineCount, false)) wide = middle;
             else narrow = middle;
         }
-        return text;
+        return wide < text.Width ? LineSetter.Set(letters, Style, size / Style.Size, wide) : text;
     }
 
     /// <summary>Where a text falls into two sentences of which none is much shorter than the other; -1 where it doesn't.</summary>
