@@ -56,6 +56,10 @@ public sealed partial class BattleLogic
     /// <summary>What the card takes from whoever is aimed at, if luck stays out of it.</summary>
     private int? ForetellDamage(Card card, BattleCharacter? target) => target is null ? null : FindCourse(card, target)?.Damage;
 
+    /// <summary>Whether whoever plays it falls by it, if luck stays out of it.</summary>
+    private bool IsDeadly(Card card, BattleCharacter target) =>
+        FindCourse(card, target, mayStray: true) is { } course && (FindCost(card, target) >= card.Owner.HP || IsDeadly(card.Owner, target, course.Answers));
+
     /// <summary>Whether somebody falls by what he gets back for his blows, if luck stays out of it.</summary>
     private bool IsDeadly(BattleCharacter caster, BattleCharacter holder, int answers)
     {

@@ -78,7 +78,7 @@ public sealed partial class BattleLogic
         {
             if (Battle.ActiveCharacter is not { } active || IsBattleFinished()) return false;
             var targets = FindTargets(Battle.GetNextPlayer(active.Owner));
-            return Array.TrueForAll(active.Cards, card => !card.IsPlayable(this) || targets.TrueForAll(target => !card.IsCardTargetConditionMet(this, target) || Foretell(card, target)?.IsDeadly == true));
+            return Array.TrueForAll(active.Cards, card => !card.IsPlayable(this) || targets.TrueForAll(target => !card.IsCardTargetConditionMet(this, target) || IsDeadly(card, target)));
         }
     }
 
