@@ -38,7 +38,7 @@ public sealed class CharacterStealthVisual(GameplayCharacter character) : Compon
         // The fallen hide from nobody.
         if (IsStealthed && character.IsDead) SetStealthed(false);
         Fade(IsStealthed && !character.IsFound && HasCover);
-        character.IsHidden = _isFaded;
+        character.Hud.SetHidden(_isFaded);
         var actor = character.Figure.Actor;
         (actor.Glaze, actor.Glazed) = _look != null && Clock.Game.Now < _lookEnds ? (_look, 1) : (_fade == 0 ? null : character.IsAside ? Glaze.Faint : Glaze.Shimmer, _fade);
     }

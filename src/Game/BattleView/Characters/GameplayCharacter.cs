@@ -185,9 +185,6 @@ public sealed partial class GameplayCharacter : Component
     /// <summary>He acts, or somebody strikes at him: until the turn is over he is seen, also if he hides.</summary>
     public bool IsFound { get; set; }
 
-    /// <summary>Nobody sees where he is: he has no bars.</summary>
-    public bool IsHidden { get; set; }
-
     /// <summary>What he does at the next blow instead of flinching; a motion of the library.</summary>
     public string? Reaction { get; set; }
 
@@ -494,7 +491,7 @@ public sealed partial class GameplayCharacter : Component
         // Whoever strikes is drawn just above his target, and leaves his bars behind.
         var away = _figure.Actor.Way > 0.02f && !IsDead && Ready;
         var stretched = Acts && DialogTrans.Position.Y < Headroom;
-        _hudTrans.Object.Opacity = away || stretched || BarsInTheWay || IsHidden || Clock.Game.Now < BarsMakeWayUntil ? 0 : 1;
+        _hudTrans.Object.Opacity = away || stretched || BarsInTheWay || Clock.Game.Now < BarsMakeWayUntil ? 0 : 1;
         // Cross-hairs help to choose, and tell who is meant; afterwards they would hide the blow.
         var isChosen = IsChosen;
         _cornerRenderer.Shown = !IsDead && (IsInDanger || isChosen);

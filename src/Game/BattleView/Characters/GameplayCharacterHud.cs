@@ -63,7 +63,9 @@ public sealed class GameplayCharacterHud : Component
 
     internal const int LastLayer = 10;
 
-    private Box _bars = null!;
+    private Box _bars = null!, _usual = null!;
+    private Row _hiding = null!;
+    private Label _txtHiding = null!;
     private bool _isPlayer;
     private Slider _imgHP = null!, _imgThreatenedHP = null!, _imgLostHP = null!, _imgSpeed = null!;
     private Box _hpShine = null!, _speedShine = null!;
@@ -334,6 +336,14 @@ public sealed class GameplayCharacterHud : Component
         PutArrow();
         _actingAnim?.Stop();
         if (acting) _actingAnim = this.Tween(static (hud, y) => hud._imgArrow.Object.Position = new Vector2(0, y), 0, -9, 0.45, Ease.SineInOut).Loop(andBack: true);
+    }
+
+    /// <summary>Nobody can aim at him: instead of his bars one sees why.</summary>
+    public void SetHidden(bool hidden)
+    {
+        if (_hiding.Object.Shown == hidden) return;
+        (_usual.Object.Shown, _hiding.Object.Shown) = (!hidden, hidden);
+        _txtHiding.Text = StatusCollection.GetMetadata(StatusType.Stealth)!.Title;
     }
 
     public void Hide()
