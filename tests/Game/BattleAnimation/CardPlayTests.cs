@@ -95,16 +95,22 @@ public sealed class CardPlayTests
         }
     }
 
-    /// <summary>Struck back at after the first of three blows, he waits for the end of it: else one would see two who act, and the light on the wrong one.</summary>
-    [Fact]
-    public void Who_is_struck_back_at_goes_on_when_that_is_over()
+    /// <summary>
+    /// Who answers the first of three blows does so when whoever struck is at home again: one sees who acts, and whom he hits. Only if the last one fells him he
+    /// answers before it, and the other one waits for the end of that.
+    /// </summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Who_strikes_back_has_a_moment_of_his_own(bool falls)
     {
         using var board = new Board("Catayoon", 1, 1);
         var (view, caster, other) = board.Do(static trial => (trial.View, trial.Caster, trial.Target!));
         var played = board.Do(trial =>
         {
             var card = new PlayCardChange { CasterId = caster.CharacterId, CardId = caster.CardIds[1], TargetId = other.CharacterId };
-            for (var blow = 0; blow < 3; blow++) card.Add(new DamageChange { TargetId = other.CharacterId, Damage = 50 });
+            for (var blow = 0; blow < 3; blow++) card.Add(new DamageChange { TargetId = other.CharacterId, Damage = falls && blow == 2 ? 300 : 50 });
+            if (falls) card.SubChanges[2].Add(new DestroyChange { TargetId = other.CharacterId });
             var (answer, answered) = (new CounterAttackChange { CasterId = other.CharacterId }, new PlayCardChange { CasterId = other.CharacterId, CardId = other.CardIds[0], TargetId = caster.CharacterId });
             answered.Add(new DamageChange { TargetId = caster.CharacterId, Damage = 70 });
             answer.Add(answered);
@@ -115,10 +121,11 @@ public sealed class CardPlayTests
         for (var moment = 0; moment < 200 && !played.IsCompleted; moment++)
         {
             board.Advance(0.05);
-            seen |= other.Acts;
-            Assert.False(other.Acts && other.Hud.HP < health - 50);
+            if (!other.Acts) continue;
+            seen = true;
+            Assert.Equal((falls, health - (falls ? 50 : 150)), (caster.Figure.Actor.Way > 0, other.Hud.HP));
         }
-        Assert.Equal((true, true, health - 150, 400 - 70), (seen, played.IsCompleted, other.Hud.HP, caster.Hud.HP));
+        Assert.Equal((true, true, health - (falls ? 400 : 150), 400 - 70), (seen, played.IsCompleted, other.Hud.HP, caster.Hud.HP));
         Assert.Same(caster, view.UIController.GetPlayerCharacter());
         Assert.Empty(board.Errors);
     }

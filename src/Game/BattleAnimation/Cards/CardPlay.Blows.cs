@@ -1,4 +1,5 @@
 using System.Numerics;
+using Cowbell.Game.BattleAnimation.Changes;
 using Cowbell.Game.BattleView.Characters;
 using Cowbell.Rules.Battle.Changes;
 using Cowbell.Rules.Battle.Identifiers;
@@ -38,10 +39,10 @@ internal sealed partial class CardPlay
         var isBlow = Array.Exists(now, static change => change is DamageChange or MessageChange { Message: "MissToast" });
         if (isBlow ? hits.Length > 0 : now.Length > 0 && step.Weight > 1) Impact(step, step.Weight + (kills ? 1 : 0), kills);
         AnimationHandler.PlayInParallel(_view, now).Go();
-        if (_motion.Goes == Course.ToTarget && changes.OfType<DamageChange>().SelectMany(static hit => hit.SubChanges).OfType<CounterAttackChange>().FirstOrDefault() is { } answer) Suffer(answer).Go();
+        if (_motion.Goes == Course.ToTarget && changes.OfType<DamageChange>().SelectMany(static hit => hit.SubChanges).OfType<CounterAttackChange>().FirstOrDefault(CounterAttackAnimation.IsBetweenBlows) is { } answer) Suffer(answer).Go();
     }
 
-    /// <summary>Whoever is struck back at stands where he is until that is over: one of them acts, and then the other. If he has blows left, the light is his again.</summary>
+    /// <summary>Whoever is struck back at between two blows stands where he is until that is over: one of them acts, and then the other. Then the light is his again.</summary>
     private async Task Suffer(CounterAttackChange answer)
     {
         var actor = _caster.Figure.Actor;

@@ -97,6 +97,7 @@ public sealed class CounterAttackAnimation : AnimationHandler<CounterAttackChang
     {
         // Who strikes has often struck several: first one reads what became of them, and then it goes, for it would look like a part of the answer.
         var limit = Clock.Game.Now + Clock.Ticks(LongestReading);
+        if (!IsBetweenBlows(change)) await WaitForTurn(view, change);
         await Frames.Until(() => Clock.Game.Now > limit || !view.Characters.Exists(one => one.Hud.IsToldOf), view.Lifetime);
         foreach (var one in view.Characters)
             if (one.CharacterId != change.CasterId && one.Hud.IsToldOf) one.Hud.Hush(WordsGo, isOver: true);
@@ -110,6 +111,21 @@ public sealed class CounterAttackAnimation : AnimationHandler<CounterAttackChang
         var character = await FindCharacter(view, change.CasterId, change);
         if (character.GetAnimationHandler(AnimationType.CounterAttack) is { } handler) await handler.Play(view, change);
         else await Clock.Game.Delay(Pause, view.Lifetime);
+    }
+
+    /// <summary>Whether he has to answer before the card is over: a later blow of it fells him.</summary>
+    public static bool IsBetweenBlows(CounterAttackChange answer)
+    {
+        foreach (var blow in answer.Parent?.Parent?.SubChanges ?? [])
+            if (blow is DamageChange hit && hit.TargetId == answer.CasterId && Causes<DestroyChange>(hit)) return true;
+        return false;
+    }
+
+    // An answer is a card of its own: whoever has struck is at home again with all that he has thrown, and of several who answer each has his moment.
+    private static ValueTask WaitForTurn(GameplayView view, CounterAttackChange change)
+    {
+        var before = change.Parent?.Parent?.GetSubChangesOfType<CounterAttackChange>(recursive: true).TakeWhile(one => one != change).ToArray() ?? [];
+        return Frames.Until(() => !view.Characters.Exists(static one => one.Acts) && Array.TrueForAll(before, static one => one.IsTreeCancelled || one.IsCompletedRecursive(out _)), view.Lifetime);
     }
 }
 
