@@ -25,15 +25,29 @@ internal sealed partial class CardPlay
     private const float Worth = 25, WorthOfBody = 8;
 
     /// <summary>Where somebody stands who may have made room.</summary>
-    private static Vector2 StandOf(GameplayCharacter one) => one.Slot.Object.Position + (one.IsAside ? one.MakesRoom * one.Slot.Object.Scale.Y : Vector2.Zero);
+    private static Vector2 StandOf(GameplayCharacter one) => one.Slot.Object.Position + (one.IsAside || one.Waits ? one.MakesRoom * one.Slot.Object.Scale.Y : Vector2.Zero);
 
     private void ClearStage()
     {
         var stage = new List<(SKRect Place, float Worth)>();
         foreach (var foe in _meant)
             if (foe.OwnerId != _caster.OwnerId) TakePlace(stage, foe);
-        var front = _view.SlotController.SlotsOf(isPlayer: true).Max(static slot => slot.Object.Position.Y);
-        foreach (var one in _view.Characters) one.MakesRoom = stage.Count > 0 && one is { IsAside: true, IsDead: false } ? FindRoom(one, stage, front) : default;
+        foreach (var one in _view.Characters) one.MakesRoom = stage.Count > 0 && one is { IsAside: true, IsDead: false } ? FindRoom(one, stage, Front) : default;
+    }
+
+    private float Front => _view.SlotController.SlotsOf(isPlayer: true).Max(static slot => slot.Object.Position.Y);
+
+    /// <summary>Of several who are struck in turn the others hide neither this one nor whoever strikes.</summary>
+    private void LetWait(GameplayCharacter struck)
+    {
+        if (!StrikesInTurn) return;
+        var stage = new List<(SKRect Place, float Worth)>();
+        TakePlace(stage, struck);
+        foreach (var one in _meant)
+        {
+            one.Waits = one != struck && !one.IsDead;
+            one.MakesRoom = one.Waits ? FindRoom(one, stage, Front) : default;
+        }
     }
 
     // For himself, for his way if he is thrown back, and for whoever comes to him.

@@ -53,7 +53,7 @@ internal sealed partial class CardPlay
     private SceneObject FindGoal()
     {
         if (_motion.Goes == Course.ToTarget && FirstTarget is { } target && target != _caster) return HasCome(target) ? _caster.Slot.Object : StandBefore(target);
-        return _motion.Goes == Course.ThroughRow && _hits.Length > 0 ? StandBehindAll() : _caster.Slot.Object;
+        return _motion.Goes == Course.ThroughRow && _hits.Length > 0 ? RunPastAll() : _caster.Slot.Object;
     }
 
     // Whoever strikes back at somebody who still stands before him needn't go anywhere: else the two would change places, and nobody knew who is hit.
@@ -64,13 +64,23 @@ internal sealed partial class CardPlay
     {
         _goal?.Destroy();
         _opponent = target;
-        return _goal = new SceneObject("goal", target.Slot.Object) { Position = new Vector2((_motion.Steps.Any(static step => step.Forces != null) ? -Grip : -Reach) * Direction, 0) };
+        // One blow may hit several: he stands before them all.
+        var slot = target.Slot.Object;
+        var ahead = StruckWith(target).Max(one => (slot.Position.X - one.Slot.Object.Position.X) * Direction) / slot.Scale.X;
+        return _goal = new SceneObject("goal", slot) { Position = new Vector2(-(ahead + (_motion.Steps.Any(static step => step.Forces != null) ? Grip : Reach)) * Direction, 0) };
     }
 
-    private SceneObject StandBehindAll()
+    /// <summary>Each blow is for one, and they come one after the other.</summary>
+    private bool StrikesInTurn => _motion.Steps.Any(static step => step.Hit > 0);
+
+    /// <summary>Everybody whom the same blow hits as him, and he.</summary>
+    private IEnumerable<GameplayCharacter> StruckWith(GameplayCharacter target) =>
+        StrikesInTurn ? [target] : _meant.Where(one => one.OwnerId != _caster.OwnerId && Array.Exists(_hits, hit => hit.TargetId == one.CharacterId)).Append(target);
+
+    private SceneObject RunPastAll()
     {
         var victims = TouchedBy(_hits).Select(_view.GetCharacter).OfType<GameplayCharacter>().ToArray();
-        _opponent = victims.MinBy(static one => one.Slot.CharacterLayer)!;
+        _opponent = victims.MaxBy(static one => one.Slot.CharacterLayer)!;
         var slots = victims.Select(static one => one.Slot.Object).ToArray();
         var scale = slots.Average(static slot => slot.Scale.Y);
         var last = slots.MaxBy(slot => slot.Position.X * Direction)!.Position.X;
@@ -80,15 +90,16 @@ internal sealed partial class CardPlay
         last = beyond - Wide * scale > left && beyond + Wide * scale < right ? beyond : last - Reach * scale * Direction;
         return _goal = new SceneObject("goal", _view.SlotController.Object)
         {
-            Position = new Vector2(last, slots.Average(static slot => slot.Position.Y)), Scale = new Vector2(scale),
+            Position = new Vector2(last, slots.Max(static slot => slot.Position.Y)), Scale = new Vector2(scale),
         };
     }
 
-    // Away from home he is drawn just above whoever he strikes. Whoever runs past several comes back past them too, and would hide them: he runs behind them.
+    // Away from home he is drawn above everybody whom he strikes: one has to see first who it is.
     private void StepForward()
     {
         if (_opponent is null) return;
-        _caster.Object.PutOn(BattleLayer.Fighters, _opponent.Slot.CharacterLayer + (_motion.Goes == Course.ThroughRow ? -1 : 1));
+        _caster.Object.PutOn(BattleLayer.Fighters, StruckWith(_opponent).Max(static one => one.Slot.CharacterLayer) + 1);
+        LetWait(_opponent);
         MakeRoom(_opponent, Body(FeetOf(_opponent), _opponent), Body(_view.PlaceOf(_goal!), _opponent));
     }
 
@@ -134,7 +145,7 @@ internal sealed partial class CardPlay
 
     private void StepBack()
     {
-        foreach (var one in _meant) one.IsInDanger = one.IsHelped = false;
+        foreach (var one in _meant) one.IsInDanger = one.IsHelped = one.Waits = false;
         // Whoever strikes back at him meanwhile has made room for himself. Bars come back with the next turn: until then one sees whom he has hit.
         if (!_view.Characters.Exists(one => one.Acts && one != _caster)) foreach (var one in _view.Characters) one.Behind = null;
         _opponent = null;

@@ -152,6 +152,9 @@ public sealed partial class GameplayCharacter : Component
         set => (_room, _staysAway) = (value, false);
     }
 
+    /// <summary>The card hits him too, but somebody else just now: for so long he makes room as well.</summary>
+    public bool Waits { get; set; }
+
     /// <summary>Another one of his side plays a card, and he gets something of it.</summary>
     public bool IsGiven { get; set; }
 
@@ -505,7 +508,7 @@ public sealed partial class GameplayCharacter : Component
         _helpMark.Shown = (!IsDead || _isCalled) && (IsHelped || Clock.Game.Now < _signGoes);
         var step = Stage.GameTime.Step / ShadeTime;
         if (_staysAway && _room != default && !View.Characters.Exists(static one => one is { IsDead: true, Object.Shown: true })) MakesRoom = default;
-        StepAside(IsAside || _staysAway ? _room : default);
+        StepAside(IsAside || Waits || _staysAway ? _room : default);
         var isOut = IsAside && !IsInDanger && !IsHelped && !isChosen;
         // Somebody with raised fists beside an opponent would look as if he had struck him.
         _figure.Actor.AtEase = isOut || IsGiven || IsStruck;
