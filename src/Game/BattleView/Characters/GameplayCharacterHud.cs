@@ -556,7 +556,7 @@ public sealed class GameplayCharacterHud : Component
                 else
                 {
                     // Between a number and an older word comes a whole line.
-                    known.MakeRoom(size * (explains ? 2 * Line : 0.8f));
+                    known.MakeRoom(size * (explains ? 2 * Line : 1.05f));
                     if (place == _numbers && !explains && known is { HasBegun: true, IsOwed: false }) known.GiveWay();
                 }
         // What else is said of the last blow comes between its number and the word of his fall; and what is still read of an earlier turn stands above what comes now.
