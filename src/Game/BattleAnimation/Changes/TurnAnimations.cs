@@ -55,6 +55,7 @@ public sealed class SwitchTurnAnimation : AnimationHandler<SwitchTurnChange>
         displays.TellTurn(change.TurnPlayerId);
         character.PlayAnimation(AnimationType.Ready).Go();
         character.SetActing(true);
+        character.IsFound = true;
         PlayInParallel(view, change.SubChanges, _order).Go();
         // The panels below are work enough for a frame of their own.
         await Frames.Next(view.Lifetime);

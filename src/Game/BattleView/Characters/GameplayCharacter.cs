@@ -185,7 +185,7 @@ public sealed partial class GameplayCharacter : Component
     /// <summary>Something good is on its way to him; another mark says so until it is there. See <see cref="SetSign"/>.</summary>
     public bool IsHelped { get; set; }
 
-    /// <summary>He acts, or somebody strikes at him: until the turn is over he is seen, also if he hides.</summary>
+    /// <summary>He has his turn, or somebody strikes at him: until the turn is over he is seen, also if he hides.</summary>
     public bool IsFound { get; set; }
 
     /// <summary>What he does at the next blow instead of flinching; a motion of the library.</summary>
