@@ -32,7 +32,8 @@ internal sealed partial class CardPlay
         var stage = new List<(SKRect Place, float Worth)>();
         foreach (var foe in _meant)
             if (foe.OwnerId != _caster.OwnerId) TakePlace(stage, foe);
-        foreach (var one in _view.Characters) one.MakesRoom = stage.Count > 0 && one is { IsAside: true, IsDead: false } ? FindRoom(one, stage, Front) : default;
+        var front = Front;
+        foreach (var one in _view.Characters) one.MakesRoom = stage.Count > 0 && one is { IsAside: true, IsDead: false } ? FindRoom(one, stage, front) : default;
     }
 
     private float Front => _view.SlotController.SlotsOf(isPlayer: true).Max(static slot => slot.Object.Position.Y);
@@ -40,13 +41,13 @@ internal sealed partial class CardPlay
     /// <summary>Of several who are struck in turn the others hide neither this one nor whoever strikes.</summary>
     private void LetWait(GameplayCharacter struck)
     {
-        if (!StrikesInTurn) return;
-        var stage = new List<(SKRect Place, float Worth)>();
+        if (!StrikesInTurn || _meant.Count < 2) return;
+        var (stage, front) = (new List<(SKRect Place, float Worth)>(), Front);
         TakePlace(stage, struck);
         foreach (var one in _meant)
         {
             one.Waits = one != struck && !one.IsDead;
-            one.MakesRoom = one.Waits ? FindRoom(one, stage, Front) : default;
+            one.MakesRoom = one.Waits ? FindRoom(one, stage, front) : default;
         }
     }
 

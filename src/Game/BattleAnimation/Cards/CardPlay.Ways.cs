@@ -98,6 +98,8 @@ internal sealed partial class CardPlay
     private void StepForward()
     {
         if (_opponent is null) return;
+        // That he answers would lie over whom he strikes.
+        if (_change.Parent is CounterAttackChange) _caster.Hud.Hush(DashTime);
         _caster.Object.PutOn(BattleLayer.Fighters, StruckWith(_opponent).Max(static one => one.Slot.CharacterLayer) + 1);
         LetWait(_opponent);
         MakeRoom(_opponent, Body(FeetOf(_opponent), _opponent), Body(_view.PlaceOf(_goal!), _opponent));
