@@ -1,4 +1,5 @@
 using Cowbell.Rules.Levels;
+using Newtonsoft.Json;
 
 namespace Cowbell.Rules.Player;
 
@@ -16,6 +17,10 @@ public sealed class UserDeathLine : UserStorageObject
     public long LastLoseTS { get; set; }
     public List<CharacterPointerId>? Characters { get; set; }
     public List<LevelData>? Levels { get; set; }
+
+    /// <summary>Whom the player has chosen for the next journey: until they get on, only his own game knows of it.</summary>
+    [JsonIgnore] public List<CharacterPointerId>? Chosen { get; set; }
+
     public int CurrentLevel { get; set; }
 
     /// <summary>Whether the levels are today's.</summary>

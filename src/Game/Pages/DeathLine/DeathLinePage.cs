@@ -24,7 +24,6 @@ public sealed class DeathLinePage : UIView
     private Label _txtTimer = null!, _txtLevel = null!;
     private readonly List<DeathLineRoadMapItem> _roadMapItems = [];
     private DeathLineRoadMapItem? _selectedRoadMapItem;
-    private List<CharacterPointerId>? _selectedCharacters;
     private DateTimeOffset _day;
 
     /// <inheritdoc cref="NavigationController.FindOpen"/>
@@ -94,7 +93,7 @@ public sealed class DeathLinePage : UIView
         // Whoever looks at another stop goes on looking at it.
         var seen = _day == DateTimePro.Today ? _selectedRoadMapItem?.Index : null;
         _day = DateTimePro.Today;
-        if (_selectedCharacters is { } chosen && !Line.IsTodayDataReady()) Line.SetUserCharacters(chosen);
+        if (Line.Chosen is { } chosen && !Line.IsTodayDataReady()) Line.SetUserCharacters(chosen);
         var team = Line.GetUserCharactersData();
         _userTeamItem.SetData(team);
         _train.SetTeam(team);
@@ -149,14 +148,14 @@ public sealed class DeathLinePage : UIView
 
     /// <summary>Whoever travels for the first time begins with those who fight beside him in the tale.</summary>
     private void SelectTeam() => NavigationController.Instance.NavigateToView(UIViewName.SelectCharacterPage,
-        new SelectCharacterData { Characters = Line.Characters ?? UserProfile.Instance.GetGroupCharacters(LevelCollection.Instance.GetCampaign(0)?.Id ?? ""), Source = SelectCharacterSource.DeathLine }, callback: team => _selectedCharacters = team as List<CharacterPointerId>);
+        new SelectCharacterData { Characters = Line.Characters ?? UserProfile.Instance.GetGroupCharacters(LevelCollection.Instance.GetCampaign(0)?.Id ?? ""), Source = SelectCharacterSource.DeathLine }, callback: team => Line.Chosen = team as List<CharacterPointerId>);
 
     /// <summary>The team gets on; the server says who waits where today.</summary>
     private async Task RequestDeathLineData()
     {
-        if (await Orders.Send(RemoteCalls.SetDeathLineCharacters, new DeathLineRequest(_selectedCharacters ?? Line.Characters)) is not { Result: { } day }) return;
+        if (await Orders.Send(RemoteCalls.SetDeathLineCharacters, new DeathLineRequest(Line.Chosen ?? Line.Characters)) is not { Result: { } day }) return;
         Serialization.Populate(day, Line);
-        _selectedCharacters = null;
+        Line.Chosen = null;
         PushNotificationManager.Instance.SetLocalNotifications();
         if (Active) SetVisuals(playUnlockAnim: true);
     }
