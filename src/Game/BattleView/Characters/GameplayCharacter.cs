@@ -422,8 +422,8 @@ public sealed partial class GameplayCharacter : Component
     /// <summary>Whether a finger on a point of the window means him.</summary>
     public bool Covers(Vector2 pixel) => _figure.Actor.Covers(_figure.Object.FromScreen(pixel), Finger);
 
-    /// <summary>The player aims at him, and may still aim at somebody else. Where nobody but the game chooses, one sees with the card whom it hits.</summary>
-    public bool IsChosen => _isAimedAt && View.WaitsForPlayer;
+    /// <summary>The player aims at him, and may still aim at somebody else.</summary>
+    public bool IsChosen => _isAimedAt && !View.UnderAnim;
 
     /// <summary>The cross-hairs on whoever is aimed at.</summary>
     public void SetAimState(bool state)
