@@ -11,7 +11,7 @@ internal sealed class EventDoor : Door
 
     public override string Picture => "places/home-street/building-events";
 
-    /// <summary>Each stage is won once.</summary>
+    /// <summary>Each stage is won once, and nobody is sent to one that is still closed to him.</summary>
     public override bool Gives(string item) =>
-        EventLevelCollection.Instance.Running.Any(season => season.IsUnlocked() && (season.Levels ?? []).Skip(season.CurrentLevel).Any(stage => stage.IsRewardExist(item, excludeFirstTimeRewards: false)));
+        EventLevelCollection.Instance.Running.Any(season => season.CanContinue() && (season.Levels ?? []).Skip(season.CurrentLevel).Any(stage => stage.IsRewardExist(item, excludeFirstTimeRewards: false)));
 }
