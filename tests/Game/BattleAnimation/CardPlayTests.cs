@@ -249,7 +249,7 @@ public sealed class CardPlayTests
         board.Do(trial => trial.View.PlayChange(card)).Go();
         for (var moment = 0; moment < 80 && struck.Hud.HP == health; moment++) board.Advance(0.1);
         Assert.Equal((health - 20, 2), (struck.Hud.HP, CountTraps()));
-        Assert.All(board.Do(static trial => trial.View.Characters), one => Assert.Equal(one != struck && one != owner, one.IsAside));
+        Assert.All(board.Do(static trial => trial.View.Characters), one => Assert.Equal(one != struck, one.IsAside));
         Assert.Empty(board.Errors);
 
         int CountTraps() => board.Do(static trial => trial.View.SlotController.Object.Children.Count(thing => thing.Get<Prop>() is { Art: "places/objects/weapon-mine" }));

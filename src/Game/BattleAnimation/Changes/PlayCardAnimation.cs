@@ -35,14 +35,17 @@ public sealed class PlayCardAnimation : AnimationHandler<PlayCardChange>
         await PlayInParallel(view, change.SubChanges);
     }
 
-    // First everybody has seen what the card did, and who fell by it. Then one sees whose trap it was, and then it goes off.
+    // First everybody has seen what the card did, and who fell by it. Then the light stays on whoever has stepped on a trap, and it goes off: its owner does nothing now, and may have fallen long ago.
     private static async Task SpringTrap(GameplayView view, PlayCardChange change, StatusChange trap)
     {
         await SwitchTurnAnimation.EndLastTurn(view);
         await Frames.Until(() => !view.Characters.Exists(static one => one.Hud.IsToldOf), view.Lifetime);
         if (view.GetCharacter(trap.TargetId) is { } owner && view.GetCharacter(change.CasterId) is { } struck)
         {
-            CardPlay.Point(view, owner, trap);
+            foreach (var one in view.Characters) one.IsAside = one != struck;
+            struck.SetActing(true);
+            view.UIController.ShowActor(struck);
+            view.UIController.HideTarget(struck.OwnerId);
             if (Traps.Of(owner).FindCard(struck) is { } card) view.UIController.TellCard(owner, card, caught: struck);
             await Clock.Game.Delay(BeforeBlow, view.Lifetime);
         }
