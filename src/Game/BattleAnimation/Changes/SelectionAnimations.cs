@@ -54,6 +54,12 @@ public sealed class SelectTargetAnimation : AnimationHandler<SelectTargetChange>
         if (change.Parent is SwitchTurnChange) aim = view.AimWell(aim);
         var target = view.GetCharacter(aim) ?? await FindCharacter(view, change.TargetId, change);
         foreach (var one in view.Characters) one.HideAim();
+        // Where the game chooses for the player, it is the same with his own.
+        if (change.Parent is SwitchTurnChange && view.IsAutoPlay(view.PlayerId))
+        {
+            view.UIController.HideTarget(change.CasterId);
+            return;
+        }
         target.SetAimState(true);
         // The rules' own aim comes with a turn, a player's by itself.
         if (change.Parent is null && !view.IsAutoPlay(view.PlayerId)) Spectacle.PlaySound("tab");

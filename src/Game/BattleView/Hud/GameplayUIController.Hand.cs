@@ -122,6 +122,11 @@ public sealed partial class GameplayUIController
         _autoPlayToggle.SetSilently(isAutoPlay);
         if (!View.IsCurrentPlayerTurn || _currentPlayerTurnCharacter is null) return;
         SetUserCharacters(isAutoPlay ? null : _currentPlayerTurnData, _currentPlayerTurnMana, null);
+        if (isAutoPlay || View.AimedAt is not { IsDead: false } aim) return;
+        // He takes over, and sees at whom he aims.
+        View.ShowAim(aim);
+        SetTurnTarget(aim.CharacterId);
+        SetOpponentPanel(aim);
     }
 
     /// <summary>Someone has fallen: the whole field lights up for a moment.</summary>

@@ -56,7 +56,7 @@ public sealed class TurnBarPanel : Component
             if (known >= 0) before.RemoveAt(known);
             _items.Add(new TurnBarEntry(turn.TurnId, turn.CharacterId, item));
             if (_view?.GetCharacter(turn.CharacterId) is not { } character) continue;
-            var isAimedAt = turns[0].PlayerId == _view.PlayerId && turn.CharacterId == change.TargetedCharacterId;
+            var isAimedAt = turns[0].PlayerId == _view.PlayerId && !_view.IsAutoPlay(_view.PlayerId) && turn.CharacterId == change.TargetedCharacterId;
             item.SetData(character, turn.PlayerId == _view.PlayerId, isCurrent: i == 0, isAimedAt);
             var x = (step * (turns.Length - 1) + gap) / 2 - step * i - (i > 0 ? gap : 0);
             item.MoveTo(new Vector2(x, 0), isNew: known < 0, entryX: -Width / 2 - step);
