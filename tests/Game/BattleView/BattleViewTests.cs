@@ -563,7 +563,7 @@ public sealed class BattleViewTests
             battle.Advance(1);
             Assert.Equal(action, view.ActionNo);
         }
-        battle.Advance(1.6);
+        battle.Advance(2.8);
         battle.Stage.Input.Add(new InputEvent(InputKind.Move, card));
         battle.Advance(0.45);
         battle.Tap(card);
@@ -917,34 +917,6 @@ public sealed class BattleViewTests
             }
         }
         Assert.NotEmpty(speakers);
-    }
-
-    /// <summary>He only wanted somebody to stop talking, and had thrown his best card.</summary>
-    [Fact]
-    public void A_tap_while_somebody_speaks_lifts_the_card_beneath_and_the_next_one_throws_it()
-    {
-        using var battle = new BattleStage(content => UnseenBattle.Crowd(content, 5, teamSize: 3));
-        var view = battle.View;
-        battle.Until(() => view is { IsCurrentPlayerTurn: true, UnderAnim: false, Cards.Count: > 0 } && view.TutorialController.IsHandAwake);
-        battle.Advance(1);
-        var card = battle.Ask(() => view.Cards.First(static one => one.IsReady));
-        battle.Do(() => view.GetPlayerCharacters()[0].ShowTimedBattleDialog(new CharacterDialogData { Messages = ["Dog_PlayCard1"], DialogDuration = 2 }));
-        battle.Advance(0.5);
-        Tap();
-        Assert.True(card.Alive() && view.Cards.Contains(card));
-        Tap();
-        Assert.DoesNotContain(card, view.Cards);
-
-        void Tap()
-        {
-            var place = battle.Ask(() => card.Object.ScreenPlace);
-            foreach (var kind in (InputKind[])[InputKind.Press, InputKind.Release])
-            {
-                battle.Stage.Input.Add(new InputEvent(kind, place));
-                battle.Advance(0.1);
-            }
-            battle.Advance(0.5);
-        }
     }
 
     [Fact]

@@ -17,16 +17,13 @@ namespace Cowbell.Game.BattleView.Hud;
 [Kept("The cards of whoever falls leave with him.", nameof(SetDeadState))]
 public sealed partial class GameplayCard2 : Component
 {
-    private const float Raised = 26, Offering = 1.7f, Height = 154;
+    private const float Raised = 26, Height = 154;
 
     /// <summary>Others who get so much of what the one aimed at gets are struck as hard as he.</summary>
     private const float AlikeShare = 0.7f;
 
     /// <summary>Seconds of a finger that was still busy with something else, and of a mouse that rests because somebody reads.</summary>
     private const double Unasked = 0.5, Rest = 0.6;
-
-    /// <summary>So long a card stays lifted after a tap that may have been meant for something else; a second one counts once he can have seen it.</summary>
-    private const double Offered = 2, Noticing = 0.3;
 
     private static readonly ArtName _sword = new("kit/icon-sword"), _skull = new("icons/marks/skull");
 
@@ -47,7 +44,7 @@ public sealed partial class GameplayCard2 : Component
     private int _level, _place, _currentMana;
     private float _displayedMana;
     private bool _isLocked, _isUsedUp, _isDead, _isGone, _needsAnger, _tutorialMode, _isHovered;
-    private long _takesTaps, _offeredAt, _readAt = -1;
+    private long _takesTaps, _readAt = -1;
     private bool _isExplained;
     private CancellationTokenSource? _resting;
     private PlayerId _playerId;
@@ -278,8 +275,8 @@ public sealed partial class GameplayCard2 : Component
         _btnCard.Hovered += hovered =>
         {
             _isHovered = hovered;
-            Lift(hovered || _offeredAt > 0);
-            Weigh(hovered || _offeredAt > 0);
+            Lift(hovered);
+            Weigh(hovered);
             ExplainAtRest(hovered).Go();
         };
     }
@@ -290,28 +287,10 @@ public sealed partial class GameplayCard2 : Component
     {
         // Whose finger came down before the card was there, or for something else, hasn't chosen anything yet.
         // And over whose finger a page has come by a key, he sees to that first.
-        if (Stage.Taps.PressedAt < _takesTaps || _view is not { UIController.IsCovered: false } view) return;
-        // Nor has who only wanted somebody to stop talking. The card shows what it would do, and the next tap throws it.
-        if (!view.TutorialController.IsTapMeant(_offeredAt > 0 && Stage.Taps.PressedAt > _offeredAt + Clock.Ticks(Noticing)))
-        {
-            Offer().Go();
-            return;
-        }
+        if (Stage.Taps.PressedAt < _takesTaps || _view is not { TutorialController.IsTapMeant: true, UIController.IsCovered: false }) return;
         // What was told of a card goes with the next tap, and the mouse that still rests there asks for nothing.
         ExplainAtRest(false).Go();
         SelectCard();
-    }
-
-    private async Task Offer()
-    {
-        var since = _offeredAt = Clock.Real.Now;
-        Lift(true);
-        Weigh(true);
-        await Clock.Real.Delay(Offered, Lifetime);
-        if (_offeredAt != since) return;
-        _offeredAt = 0;
-        Lift(_isHovered);
-        Weigh(_isHovered);
     }
 
     // What can't be played promises nothing.
@@ -348,7 +327,7 @@ public sealed partial class GameplayCard2 : Component
     private void Lift(bool up)
     {
         _lift?.Stop();
-        _lift = this.Tween(static (card, y) => card._btnCard.Y = card._manaLayout.Y = y, _btnCard.Y, up ? -Raised * (_offeredAt > 0 ? Offering : 1) : 0, 0.14);
+        _lift = this.Tween(static (card, y) => card._btnCard.Y = card._manaLayout.Y = y, _btnCard.Y, up ? -Raised : 0, 0.14);
     }
 
     private void SetManaItems(int required)

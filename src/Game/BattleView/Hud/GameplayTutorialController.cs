@@ -1,7 +1,6 @@
 using System.Numerics;
 using Cowbell.Game.BattleView.Board;
 using Cowbell.Game.Tutorial;
-using Cowbell.Game.Tutorial.Dialogs;
 using Cowbell.Game.Tutorial.Highlight;
 
 namespace Cowbell.Game.BattleView.Hud;
@@ -19,17 +18,14 @@ public sealed class GameplayTutorialController : SceneSingleton<GameplayTutorial
     private const double AfterPassing = 2.7;
 
     /// <summary>And goes on like that, in the same place, until he sees that there is nothing more to tap away: so long he has for it.</summary>
-    private const double Rhythm = 2.5, Noticing = 4.5;
+    private const double Rhythm = 3.6, Noticing = 4.5;
     private const float SamePlace = 70;
 
     /// <summary>So long a hand is seen awake before it takes a tap.</summary>
     private const double Seeing = 0.3;
 
-    /// <summary>What is said over the field goes by itself, but many tap at it all the same, and so long after it.</summary>
-    private const double AfterRemark = 0.9;
-
     private (long Time, Vector2 Place) _lastPress;
-    private bool _isForWords, _isForRemark;
+    private bool _isForWords;
     private long _settles;
 
     /// <summary>Dims the battle below whoever is lifted out of it.</summary>
@@ -50,8 +46,7 @@ public sealed class GameplayTutorialController : SceneSingleton<GameplayTutorial
     public bool IsHighlightActive => HighlightPanel.Object.Shown;
 
     /// <summary>Whether the finger that came down last was meant for the battle. One that still taps words away, or goes on with it, isn't.</summary>
-    /// <param name="isOffered">The card beneath it has answered such a tap already: only what is said by itself keeps the player from nothing.</param>
-    public bool IsTapMeant(bool isOffered) => !_isForWords && (isOffered || !_isForRemark);
+    public bool IsTapMeant => !_isForWords;
 
     /// <summary>Whether the hand looks as if it took taps: a moment before it does.</summary>
     public bool IsHandAwake => !IsForWords(Clock.Real.Now + Clock.Ticks(Seeing), Stage.Input.Pointer);
@@ -83,7 +78,6 @@ public sealed class GameplayTutorialController : SceneSingleton<GameplayTutorial
         if (happening.Kind != InputKind.Press) return;
         var now = Clock.Real.Now;
         _isForWords = HighlightController.TryGetInstance is { HasWords: true } || IsForWords(now, happening.Place);
-        _isForRemark = DialogController.TryGetInstance is { LastRemark: > 0 and var said } && now < said + Clock.Ticks(AfterRemark);
         _lastPress = (now, happening.Place);
     }
 

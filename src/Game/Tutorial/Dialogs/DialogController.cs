@@ -16,7 +16,6 @@ public sealed class DialogController : SceneSingleton<DialogController>
     private readonly List<OpenDialog> _dialogs = [];
     private Canvas _canvas = null!;
     private int _lastId;
-    private long _lastRemark = long.MinValue;
 
     private sealed record OpenDialog(DialogHandle Handle, DialogPanel Panel, HighlightHandle Highlight)
     {
@@ -24,9 +23,6 @@ public sealed class DialogController : SceneSingleton<DialogController>
     }
 
     public bool IsDialogActive => _dialogs.Count > 0;
-
-    /// <summary>When somebody has spoken in passing last, by the real clock.</summary>
-    public long LastRemark => _dialogs.Exists(static one => one.Panel.Data.IsTimedGameplay) ? Clock.Real.Now : _lastRemark;
 
     /// <summary>Shows a dialog. The handle is empty where another one is worth more.</summary>
     /// <param name="tapped">Told when the player taps on it. Without this, taps go through it.</param>
@@ -139,7 +135,6 @@ public sealed class DialogController : SceneSingleton<DialogController>
     {
         if (_dialogs.Find(known => known.Handle == handle) is not { } dialog) return;
         _dialogs.Remove(dialog);
-        if (dialog.Panel.Data.IsTimedGameplay) _lastRemark = Clock.Real.Now;
         dialog.Highlight.Dispose();
         if (dialog.Panel.Alive()) dialog.Panel.Close();
         dialog.Over.TrySetResult();
