@@ -70,6 +70,41 @@ public sealed class ShopTests : IDisposable
         }
     }
 
+    /// <summary>He bought a piece and forgot it: where another one lies, the shop speaks of his own, and leads to who can put it on.</summary>
+    [Fact]
+    public void Nobody_buys_twice_what_he_could_put_on()
+    {
+        using var game = new ConnectedGame(_folder.FullName);
+        game.Enter();
+        using (game.Stage.Enter()) SupplyController.Instance.OnLoggedIn();
+        game.Until(() => SupplyController.Instance.FindTab("Main") is not null);
+        var piece = game.Ask(() => SupplyController.Instance.FindTab("Main")!.FindSubTab("Gears")!.Offers!.Select(static offer => offer.Item!.Id)
+            .First(static gear => GearCollection.FindWearers(gear).Exists(static place => place.Wearer.XPLevel + 1 >= place.Level)));
+        Assert.True(game.Play(() => NavigationController.Instance.NavigateToViewAsync(UIViewName.SupplyPage)));
+        game.Until(() => SupplyPage.Instance is { IsSuppliesOpen: true });
+        TurnTo("Gears");
+        Assert.Contains("+", Use(), StringComparison.Ordinal);
+        Assert.Null(game.Seen("_btnNext"));
+
+        new ServerPurse(_folder.FullName, game.Ask(() => GameServerManager.Instance.User!.UserId)).Write(new Dictionary<string, long> { [piece] = 1 });
+        Assert.True(game.Play(() => StorageObjectController.Instance.ReSyncStorageObjects([.. Account.Instance.Records])).IsSuccessful);
+        TurnTo("Daily");
+        TurnTo("Gears");
+        Assert.DoesNotContain("+", Use(), StringComparison.Ordinal);
+        game.Tap("_btnNext");
+        game.Until(() => NavigationController.Instance.CurrentView is UpgradePage { Data: { } shown } && GearCollection.FindWearers(piece).Exists(place => place.Wearer.Id == shown.Data.Id));
+
+        string Use() => game.Ask(() => SupplyPage.Instance!.FindItem(piece)!.Object.Find("_txtUse")!.Get<Label>()!.Text);
+
+        void TurnTo(string shelf)
+        {
+            game.Stage.Advance(1);
+            game.Tap(game.Ask(() => SupplyPage.Instance!.FindSubTabButton(shelf)!.Object.ScreenPlace));
+            game.Until(() => SupplyPage.Instance!.SelectedSubTabId == shelf);
+            game.Stage.Advance(1);
+        }
+    }
+
     /// <summary>On the way to a shard a piece is to be made, and coins are missing for that: the forge says so and leads to them, and back one is still looking for the shard.</summary>
     [Fact]
     public void A_search_leads_back_to_the_one_before()

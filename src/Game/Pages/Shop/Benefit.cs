@@ -21,10 +21,11 @@ internal sealed record Benefit(string Words, long? Owned = null, long Required =
         : UpgradeDefinition.Instance.GetFood(item) is not null ? GoodsKind.Food
         : OrbDefinition.Instance.Orbs?.Exists(orb => orb.Cost?.Id == item) == true ? GoodsKind.Fragments : GoodsKind.Treats;
 
+    /// <param name="item">With a count of 0 it is a thing that he asks about, and nothing that would come to what he has.</param>
     public static Benefit Of(BankItem item)
     {
         if (CharacterCollection.Instance.Characters.Find(animal => animal.ShardId == item.Id) is { } animal) return OfShards(animal, item.Value);
-        if (GearData.EndsWithGear(item.Id)) return OfGear(item.Id);
+        if (GearData.EndsWithGear(item.Id)) return OfGear(item.Id, isOwned: item.Value > 0 && UserWallet.Instance[item.Id] > 0);
         if (UpgradeDefinition.Instance.GetFood(item.Id) is { } food) return OfFood(food, item.Value);
         if (OrbDefinition.Instance.Orbs?.Find(orb => orb.Cost?.Id == item.Id) is { Cost: { } cost }) return new Benefit(DynamicTexts.GetText("Supply_Use_Fragment"), UserWallet.Instance[item.Id], cost.Value);
         if (ElixirCollection.Instance.Elixirs.Exists(potion => potion.BankItemId == item.Id)) return new Benefit(DynamicTexts.GetText("Supply_Use_Potion"));
@@ -107,10 +108,16 @@ internal sealed record Benefit(string Words, long? Owned = null, long Required =
         .OrderByDescending(static place => place.Wearer.XPLevel + 1 >= place.Level).ThenByDescending(static place => Fights(place.Wearer.Id)).ThenByDescending(static place => place.Wearer.XP)
         .Select(static place => ((CharacterDynamicData, int, int)?)place).FirstOrDefault();
 
-    private static Benefit OfGear(string gear)
+    /// <summary>Who could put on now what the player has already; null where he has none, or nobody can.</summary>
+    public static CharacterData? FindUndressed(string gear) =>
+        UserWallet.Instance[gear] > 0 && FindWearer(gear) is var (wearer, level, _) && wearer.XPLevel + 1 >= level ? wearer.GetCharacterData() : null;
+
+    /// <param name="isOwned">He has one already that nobody wears: that fills the free place as well.</param>
+    private static Benefit OfGear(string gear, bool isOwned)
     {
         if (FindWearer(gear) is not var (wearer, level, _)) return new Benefit(DynamicTexts.GetText("Supply_Use_GearLater"));
         var name = wearer.GetCharacterData()!.Name;
+        if (isOwned) return new Benefit(DynamicTexts.GetText("Supply_Use_GearOwned").WithParam(name));
         // The same as will rise from him when he has put it on, or the most of it.
         var stats = GearCollection.Instance.FindGearData(gear)?.Stats ?? new();
         var gain = string.Join("<br>", Enum.GetValues<StatType>().Where(type => stats[type] >= 1).OrderByDescending(type => stats[type]).Take(MostStats)

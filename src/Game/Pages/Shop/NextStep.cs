@@ -13,7 +13,7 @@ internal sealed record NextStep(string Words, Action Go)
             return Owned(animal) is not { } own ? Growth.CanJoin(animal, wallet).IsOpen ? To(animal, DynamicTexts.GetText("Shop_Next_Join")) : null
                 : Growth.CanAddStar(own, wallet).IsOpen ? To(animal, DynamicTexts.GetText("Shop_Next_Star")) : null;
         if (GearData.EndsWithGear(bought.Id))
-            return Benefit.FindWearer(bought.Id) is { } wearer && wearer.Wearer.XPLevel + 1 >= wearer.Level ? To(wearer.Wearer.GetCharacterData()!, DynamicTexts.GetText("Shop_Next_Gear")) : null;
+            return Benefit.FindUndressed(bought.Id) is { } wearer ? To(wearer, DynamicTexts.GetText("Shop_Next_Gear")) : null;
         if (UpgradeDefinition.Instance.GetFood(bought.Id) is not null) return Benefit.FindHungry() is { } hungry ? To(hungry, DynamicTexts.GetText("Shop_Next_Food")) : null;
         if (OrbDefinition.Instance.Orbs?.Find(orb => orb.Cost?.Id == bought.Id) is { } orb) return orb is { IsLocked: false, OrbCount: > 0 } ? new NextStep(DynamicTexts.GetText("Shop_Next_Orb"), () => NavigationController.Instance.NavigateToView(UIViewName.OrbChamberPage, orb.Id)) : null;
         return bought.Id switch
@@ -23,6 +23,10 @@ internal sealed record NextStep(string Words, Action Go)
             _ => null,
         };
     }
+
+    /// <summary>In place of another such piece: the one that he has and nobody wears.</summary>
+    public static NextStep? InsteadOf(BankItem offered) => GearData.EndsWithGear(offered.Id) && Benefit.FindUndressed(offered.Id) is { } animal
+        ? To(animal, DynamicTexts.GetText("Shop_Next_Owned").WithParams(DynamicTexts.GetText<BankItem>(offered.Id, "$_Title"), animal.Name)) : null;
 
     private static CharacterDynamicData? Owned(CharacterData animal) => UserCharacterCollection.Instance.GetUserCharacterData(animal.Id);
 

@@ -80,7 +80,7 @@ public sealed partial class SupplyPage
         if (tabs.Count > 0 && (IsReady || Shop.Tabs.Count > 0) && !tabs.Exists(tab => tab.Id == _selectedTabId)) (_selectedTabId, _selectedSubTabId) = (tabs[0].Id, null);
         if (categories.Count > 0) tabs.Add(new SupplyTabStatus { Id = OrbTabId });
         var shelves = Shop.FindTab(_selectedTabId)?.SubTabs;
-        if (shelves?.Exists(shelf => shelf.Id == _selectedSubTabId) != true) _selectedSubTabId = shelves?.FirstOrDefault()?.Id;
+        if (shelves?.Exists(shelf => shelf.Id == _selectedSubTabId) == false) _selectedSubTabId = shelves.FirstOrDefault()?.Id;
         return tabs;
     }
 
@@ -186,10 +186,22 @@ public sealed partial class SupplyPage
 
     private sealed record Tip(SupplyOffer Offer, int Gain, double Worth);
 
+    /// <summary>Before he buys a piece twice, she tells him who could put on the one that he has.</summary>
+    private bool RemindOfOwned()
+    {
+        // The first purchase has a lesson of its own.
+        if (!IsSuppliesOpen || IsBeginner && Shop.TutorialPrepared) return false;
+        var offers = (Shelf?.Offers ?? []).Where(static offer => offer is { Purchased: false, Item: not null });
+        if (offers.Select(static offer => NextStep.InsteadOf(offer.Item!)).FirstOrDefault(static next => next is not null) is not { } next) return false;
+        _advice = next.Words;
+        _shopkeeper.Say("Talk", next);
+        return true;
+    }
+
     /// <summary>Where this shelf has nothing for his next battle and another one has, she says so, with what he gains, and shows the way.</summary>
     private void Advise()
     {
-        if (FindTip(Shelf) is not null) return;
+        if (RemindOfOwned() || FindTip(Shelf) is not null) return;
         var best = (from tab in Shop.Tabs
                     where !tab.Locked && Shop.FindTab(tab.Id) == tab
                     from shelf in tab.SubTabs ?? []
@@ -258,6 +270,7 @@ public sealed partial class SupplyPage
         Render();
         (_scrollRect.Position, _orbScrollRect.Position) = (0, 0);
         _shopkeeper.Forget(_advice);
+        RemindOfOwned();
     }
 
     private static string Number(long number) => number.ToString("N0", CultureInfo.InvariantCulture);

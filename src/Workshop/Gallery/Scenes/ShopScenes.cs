@@ -14,6 +14,7 @@ internal sealed class ShopScenes : GalleryScene
         ["first"] = static () => Open(UIViewName.SupplyPage, null),
         ["sold-out"] = static () => Open(UIViewName.SupplyPage, null),
         ["gear"] = static () => Open(UIViewName.SupplyPage, new SupplyShortcutData { TabId = "Main", SubTabId = "Gears", ItemId = "collar-2_Gear" }),
+        ["owned"] = static () => Open(UIViewName.SupplyPage, null),
         ["heroes"] = static () => Open(UIViewName.SupplyPage, new SupplyShortcutData { TabId = "Heroes", SubTabId = "Season1" }),
         ["heroes-lesson"] = static () => { Open(UIViewName.SupplyPage, new SupplyShortcutData { TabId = "Heroes", SubTabId = "Season1" }); PointAtFirst().Go(); },
         ["closed"] = static () => Open(UIViewName.SupplyPage, new SupplyShortcutData { TabId = "Heroes" }),
@@ -51,7 +52,7 @@ internal sealed class ShopScenes : GalleryScene
         GameContext.Instance.Put<IConnection>(new SampleConnection(variant switch
         {
             "waiting" => null,
-            "daily" or "first" or "sold-out" or "gear" or "heroes" or "heroes-lesson" or "closed" or "orbs" or "orbs-more" or "event" or "find-gear" or "find-enough" => new GetSupplyResponse { DefinitionVersion = SupplyDefinition.Instance.Version, EventActive = variant == "event", NextResetTS = DateTimePro.UnixNow + 18_764, Tabs = [.. SupplyDefinition.Instance.Tabs!.Where(tab => tab is not null && (!tab.Disabled || variant == "event")).Select(tab => Goods(tab!, isLocked: variant == "closed" && tab!.Id != "Main", variant == "first" ? 6 : 10, isSoldOut: variant == "sold-out" && tab!.Id == "Main"))] },
+            "daily" or "first" or "sold-out" or "gear" or "owned" or "heroes" or "heroes-lesson" or "closed" or "orbs" or "orbs-more" or "event" or "find-gear" or "find-enough" => new GetSupplyResponse { DefinitionVersion = SupplyDefinition.Instance.Version, EventActive = variant == "event", NextResetTS = DateTimePro.UnixNow + 18_764, Tabs = [.. SupplyDefinition.Instance.Tabs!.Where(tab => tab is not null && (!tab.Disabled || variant == "event")).Select(tab => Goods(tab!, isLocked: variant == "closed" && tab!.Id != "Main", variant == "first" ? 6 : 10, isSoldOut: variant == "sold-out" && tab!.Id == "Main"))] },
             _ => SampleConnection.Refusal,
         }));
         foreach (var (fragment, count) in (ReadOnlySpan<(string, long)>)[("OrbFragment-flame", 16), ("OrbFragment-wave", 4), ("OrbFragment-bell", 1), (BankItemId.ShopCredit, 45)]) UserWallet.Instance[fragment] = count;
@@ -60,12 +61,13 @@ internal sealed class ShopScenes : GalleryScene
         SupplyController.Instance.OnLoggedIn();
         (UserWallet.Instance[BankItemId.XP], UserWallet.Instance["Level"], UserWallet.Instance["belt-2_Gear"]) = (6000, 20, 1);
         DailyMissionController.ApplySnapshot(new DailyMissionSnapshot { Missions = [.. MissionCollection.Instance.DailyTasks.Select(static task => new DailyMissionItemState { Task = task })] });
-        if (variant is "first" or "gear" or "heroes" or "item-gear") foreach (var (animal, xp) in (ReadOnlySpan<(string, int)>)[("Onagar", 3000), ("Dog", 3000), ("Sheep", 900)])
+        if (variant is "first" or "gear" or "owned" or "heroes" or "item-gear") foreach (var (animal, xp) in (ReadOnlySpan<(string, int)>)[("Onagar", 3000), ("Dog", 3000), ("Sheep", 900)])
         {
             UserCharacterCollection.Instance.AddCharacter(animal, userInteracted: true);
             var owned = UserCharacterCollection.Instance.GetUserCharacterData(animal)!;
             (owned.XP, owned.GearLevel) = (xp, 1);
         }
+        if (variant == "owned") UserWallet.Instance["bell-2_Gear"] = 1;
         // With five more the dog has all for his next star.
         if (variant == "heroes")
         {
