@@ -9,6 +9,9 @@ internal static class BattleFilm
 {
     private const int PicturesOnSheet = 12;
 
+    /// <summary>So long after it one sees what has happened to somebody.</summary>
+    private const double Seen = 0.25;
+
     private static readonly SKRect _board = new(160, 90, 1760, 990);
 
     public static int Write(GameContent content, Func<int, GameplayData> battle, Options options)
@@ -27,9 +30,15 @@ internal static class BattleFilm
         var (width, height) = options.Size("size") ?? (1280, 720);
         using var unseen = new UnseenBattle(content, () => battle, options.Get("speed", 1), size: isWhole ? (width, height) : null);
         using var sheet = isWhole ? new Strip(new SKSizeI(width, height), columns: 1) : new Strip(new SKSizeI(640, 360), columns: 3);
-        var sheets = 0;
-        foreach (var now in unseen.Play(options.Get("every", 2000) / 1000.0))
+        var (sheets, told, isOfDeeds) = (0, 0L, options.Has("deeds"));
+        foreach (var now in unseen.Play(isOfDeeds ? 0.05 : options.Get("every", 2000) / 1000.0))
         {
+            if (isOfDeeds)
+            {
+                var sight = unseen.View.LastSight;
+                if (sight <= told || unseen.Host.Ask(static () => Clock.Game.Now) < sight + Clock.Ticks(Seen)) continue;
+                told = sight;
+            }
             using var picture = unseen.Host.Picture();
             sheet.Add(picture, isWhole ? new SKRect(0, 0, width, height) : _board, now.ToString("0", CultureInfo.InvariantCulture));
             if (sheet.Count == (isWhole ? 1 : PicturesOnSheet)) sheet.Save($"{file}-{++sheets}.png");

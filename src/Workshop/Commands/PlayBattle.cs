@@ -15,7 +15,7 @@ namespace Cowbell.Workshop.Commands;
 internal sealed class PlayBattle : Command
 {
     public override string Name => "battle";
-    public override string About => "[CAMPAIGN LEVEL | crowd] [--team 7] [--place gorge] [--seed 1] [--size 1280x720]: plays a level; with --pictures FOLDER [--runs 1] [--every 2000] [--speed 1] [--whole] it plays itself, and a picture is taken every so many ms, of the field or of the whole screen; with --watch [--runs 1] [--speed 1] [--restless] it plays itself unseen, perhaps with a hand that interferes, and whatever the screen says or leaves lying against the rules is named, also a winner who loses when it is fought again; with --text in words: answer with the card's number and, to aim elsewhere, the slot; --replay FILE tells a saved battle";
+    public override string About => "[CAMPAIGN LEVEL | crowd] [--team 7] [--place gorge] [--seed 1] [--size 1280x720]: plays a level; with --pictures FOLDER [--runs 1] [--every 2000] [--speed 1] [--whole] it plays itself, and a picture is taken every so many ms, or with --deeds whenever something has just happened to somebody, of the field or of the whole screen; with --watch [--runs 1] [--speed 1] [--restless] it plays itself unseen, perhaps with a hand that interferes, and whatever the screen says or leaves lying against the rules is named, also a winner who loses when it is fought again; with --text in words: answer with the card's number and, to aim elsewhere, the slot; --replay FILE tells a saved battle";
 
     public override int Run(string[] args)
     {
