@@ -122,7 +122,7 @@ public sealed partial class RulesTests
         for (var filling = 0; filling < 20; filling++, _clock.Now += TimeSpan.FromMinutes(SupplyDefinition.Instance.ResetIntervalMinutes))
         {
             var offers = Shop.Get(player, new GetSupplyRequest()).Tabs.Find(static tab => tab.Id == "Heroes")!.FindSubTab("Season1")!.Offers!.ConvertAll(static offer => offer.Item!.Id);
-            Assert.Equal(4, offers.Distinct().Count());
+            Assert.Equal(5, offers.Distinct().Count());
             Assert.DoesNotContain(offers, offer => done.Contains(offer.Replace("_Shard", "")));
         }
     }

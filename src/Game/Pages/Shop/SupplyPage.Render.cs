@@ -113,7 +113,7 @@ public sealed partial class SupplyPage
     private IEnumerable<string> CurrenciesOf(bool isEvent) =>
         _isOrbMode ? []
         : isEvent ? (Shop.FindTab(EventTabId)?.SubTabs ?? []).SelectMany(static shelf => shelf.Offers ?? []).Select(static offer => offer.Price?.Id).OfType<string>()
-        : [TabId is null or MainTabId ? BankItemId.Coin : BankItemId.ShopCredit];
+        : TabId is null or MainTabId ? [BankItemId.Coin] : [BankItemId.ShopCredit, BankItemId.Coin];
 
     private static string TitleOf(string? tabId, bool isOrbMode) => tabId switch
     {

@@ -68,9 +68,10 @@ internal sealed class ShopScenes : GalleryScene
             (owned.XP, owned.GearLevel) = (xp, 1);
         }
         if (variant == "owned") UserWallet.Instance["bell-2_Gear"] = 1;
-        // With five more the dog has all for his next star.
+        // With five more the dog has all for his next star; for the monkey he still has to save.
         if (variant == "heroes")
         {
+            UserWallet.Instance[BankItemId.Coin] = 5000;
             var dog = UserCharacterCollection.Instance.GetUserCharacterData("Dog")!;
             UserWallet.Instance["Dog_Shard"] = Growth.CanAddStar(dog, UserWallet.Instance).Price.First(static part => part.Id == "Dog_Shard").Value - 3;
             UserProfile.Instance.SetCharacters(LevelCollection.Instance.GetCampaign(0)!.Id, [new CharacterPointerId { SlotId = 1, CharacterId = "Dog" }]);
