@@ -42,12 +42,22 @@ public abstract partial class TutorialBase
     /// <param name="atHome">What the headman says at home, if the way begins there.</param>
     /// <param name="onBoard">What the headman says beside his board.</param>
     /// <param name="onMap">What is said on the map.</param>
-    protected Task LeadIntoTale(string? atHome = null, string? onBoard = null, string? onMap = null) => Lead(static () => IsReached(UIViewName.GameplayScreen),
-        AtHome(static home => home.DailyTaskButton, atHome, "Boss"),
-        AtPrizes(),
-        At<DailyTaskPage>(static page => !page.IsPaying && page.SelectCampaignTask() ? page.GoButton : null, onBoard, dims: false, mouth: Headman, others: static _ => WayHome),
-        At<ChapterPage>(static page => page.IsReady ? page.FightButton : null, onMap, dims: false, beside: true, others: static _ => WayHome),
-        At<SelectTeamPage>(GetFightButton, dims: false, taps: true, others: static _ => WayHome));
+    protected Task LeadIntoTale(string? atHome = null, string? onBoard = null, string? onMap = null)
+    {
+        // Whoever comes home from the board knows it, and is shown the gate.
+        var hasRead = false;
+        return Lead(static () => IsReached(UIViewName.GameplayScreen),
+            AtHome(home => hasRead ? null : home.DailyTaskButton, atHome, "Boss"),
+            AtHome(static home => home.CampaignButton, null, "Boss"),
+            AtPrizes(),
+            At<DailyTaskPage>(page =>
+            {
+                hasRead = true;
+                return !page.IsPaying && page.SelectCampaignTask() ? page.GoButton : null;
+            }, onBoard, dims: false, mouth: Headman, others: static _ => WayHome),
+            At<ChapterPage>(static page => page.IsReady ? page.FightButton : null, onMap, dims: false, beside: true, others: static _ => WayHome),
+            At<SelectTeamPage>(GetFightButton, dims: false, taps: true, others: static _ => WayHome));
+    }
 
     private static IReadOnlyList<Element> WayHome => [HudController.Instance.HomeButton];
 
