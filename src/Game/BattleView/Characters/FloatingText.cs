@@ -22,7 +22,7 @@ public sealed class FloatingText : Component
     private const double Pause = 0.1;
 
     /// <summary>So much of what is past is seen.</summary>
-    private const float Past = 0.6f;
+    private const float Past = 0.4f;
 
     /// <summary>After so long, by the player's own clock, one has read a word and its number.</summary>
     private const double Read = 1.2;
