@@ -25,6 +25,8 @@ internal sealed partial class CardPlay
         if (hits.Length > 0)
         {
             _view.Savour();
+            // A friend who has got his share before has no part in the blow.
+            foreach (var friend in _meant) friend.IsAside |= friend is { IsGiven: true, IsHelped: false };
             foreach (var victim in _forced) victim.BarsInTheWay = false;
             if (_motion.Goes == Course.ToTarget && _opponent is { } opponent) LightUp(opponent);
             if (step.Effect is { } effect && (step.Flight != null || step.At == CardStep.Pass || EarlyOf(effect) == 0))
