@@ -31,7 +31,8 @@ public sealed class DamageAnimation : AnimationHandler<DamageChange>
         if (!change.IsDodged && !falls) character.Answer(CharacterDialogTrigger.Hit).Go();
         var isCritical = false;
         foreach (var below in change.SubChanges) isCritical |= below is MessageChange { Message: "CriticalHitToast" } && IsNotable(character, change);
-        character.TakeDamage(change.Damage, change.Force, isCritical, isExplained: change.IsBlocked || change.Parent is SwitchTurnChange or StatusChange, isOwed: change.IsBlocked);
+        character.TakeDamage(change.Damage, change.Force, isCritical, isExplained: change.IsBlocked || change.Parent is SwitchTurnChange or StatusChange || IsOneOfSeveral(change), isOwed: change.IsBlocked);
+        view.UIController.CountBlow(character, Math.Max(change.Damage, change.Force));
         // Nobody strikes when a turn begins: that are old wounds.
         if (change is { Damage: > 0, Parent: SwitchTurnChange })
         {
@@ -56,6 +57,14 @@ public sealed class DamageAnimation : AnimationHandler<DamageChange>
         var above = blow.Parent;
         while (above is not (null or PlayCardChange or DelayedPlayCardChange or SwitchTurnChange or StatusChange { StatusType: StatusType.Trap })) above = above.Parent;
         return above;
+    }
+
+    // When the last one is hit one still sees what the first ones got.
+    private static bool IsOneOfSeveral(DamageChange blow)
+    {
+        foreach (var other in blow.Parent?.SubChanges ?? [])
+            if (other is DamageChange another && another.TargetId != blow.TargetId) return true;
+        return false;
     }
 
     private static Task React(GameplayCharacter character, DamageChange change, bool falls)

@@ -11,7 +11,7 @@ namespace Cowbell.Game.BattleView.Hud;
 public sealed class CharacterPanel : Component
 {
     /// <summary>Heads beside each other; where there are many, they overlap.</summary>
-    private const float Head = 80, Heads = 334, HeadGap = 8, MarkGap = 40;
+    private const float Head = 80, Heads = 334, HeadGap = 8, MarkGap = 40, CountGap = -18;
 
     private static readonly ArtName _aim = new("battle.seven/aim-badge"), _help = new("battle.seven/help");
 
@@ -70,6 +70,15 @@ public sealed class CharacterPanel : Component
     public void CountMeant(bool isAll)
     {
         if (_meant > 1) _txtSeveral.Text = isAll ? DynamicTexts.GetText("MeantAll") : DynamicTexts.GetText("MeantSome").WithParam(_meant);
+    }
+
+    /// <summary>Of several each one's part of the blows stands at his head: on the field others soon stand before the first numbers.</summary>
+    public void CountBlow(GameplayCharacter victim, int damage)
+    {
+        // Where they are so many that they lie over each other there is no room for it.
+        if (!_several.Object.Shown || _heads.Gap < CountGap) return;
+        foreach (var child in _heads.Object.Children)
+            if (child is { Shown: true } && child.Get<HeadItem>() is { } head && head.Character == victim) head.Count(damage);
     }
 
     protected override void Created()
