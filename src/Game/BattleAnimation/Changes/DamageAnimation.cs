@@ -37,7 +37,7 @@ public sealed class DamageAnimation : AnimationHandler<DamageChange>
         if (change is { Damage: > 0, Parent: SwitchTurnChange })
         {
             Spectacle.PlaySound("wound", character.AimTrans);
-            character.Hud.TellCause(view.Stage.Views.Style.HueOf("pomegranate.light"), StatusType.Bleeding, StatusType.MinorBleeding);
+            view.UIController.TellCause(character, character.Hud.TellCause(view.Stage.Views.Style.HueOf("pomegranate.light"), StatusType.Bleeding, StatusType.MinorBleeding));
         }
         // Half of a blow at a closed guard looks like a weak card.
         else if (change is { Damage: > 0, IsBlocked: false } && !falls && character.Hud.Status.Shown.Any(static status => status.Type == StatusType.DefenseUp))

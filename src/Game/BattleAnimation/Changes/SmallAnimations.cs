@@ -16,7 +16,7 @@ public sealed class HealAnimation : AnimationHandler<HealChange>
     {
         var character = await FindCharacter(view, change.TargetId, change);
         character.TakeDamage(-change.Heal, isExplained: change.Parent is SwitchTurnChange);
-        if (change.Parent is SwitchTurnChange) character.Hud.TellCause(view.Stage.Views.Style.HueOf("leaf.light"), StatusType.Regeneration, StatusType.MinorRegeneration);
+        if (change.Parent is SwitchTurnChange) view.UIController.TellCause(character, character.Hud.TellCause(view.Stage.Views.Style.HueOf("leaf.light"), StatusType.Regeneration, StatusType.MinorRegeneration));
         character.Show("healing", "heal");
     }
 }

@@ -41,6 +41,7 @@ public sealed class SwitchTurnAnimation : AnimationHandler<SwitchTurnChange>
             // Nor do the corners tell of whoever has acted before.
             displays.HideTarget(view.PlayerId);
             displays.HideTarget(view.OpponentId);
+            displays.HideSide();
             await PlayInParallel(view, change.SubChanges.Where(IsBetween).ToArray());
             await EndLastTurn(view);
         }

@@ -304,17 +304,23 @@ public sealed class GameplayCharacterHud : Component
 
     /// <summary>Says above the number what it comes from, where nobody has done anything to him just now.</summary>
     /// <param name="causes">Statuses that do this; the first one that lies on him is named.</param>
-    public void TellCause(Hue color, params StatusType[] causes)
+    /// <returns>That one.</returns>
+    public StatusMetadata TellCause(Hue color, params StatusType[] causes)
     {
         _status.Beat();
+        var cause = FindCause(causes);
         // Of several alike one word is enough.
-        if (NameCause(causes) is var title && FindWord(title) is null) Explain(title, color, isLong: true);
+        if (FindWord(cause.Title) is null) Explain(cause.Title, color, isLong: true);
+        return cause;
     }
 
     /// <summary>The first of several statuses that lies on him, in a word.</summary>
-    public string NameCause(params StatusType[] causes) =>
+    public string NameCause(params StatusType[] causes) => FindCause(causes).Title;
+
+    /// <summary>The first of several statuses that lies on him.</summary>
+    public StatusMetadata FindCause(params StatusType[] causes) =>
         // One that ends with this very turn isn't there any more.
-        StatusCollection.GetMetadata(causes.Where(type => _status.Shown.Any(entry => entry.Type == type)).Append(causes[0]).First())!.Title;
+        StatusCollection.GetMetadata(causes.Where(type => _status.Shown.Any(entry => entry.Type == type)).Append(causes[0]).First())!;
 
     public void UpdateSpeedBar(int speed, bool immediate)
     {

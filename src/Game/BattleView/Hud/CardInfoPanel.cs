@@ -1,4 +1,5 @@
 using Cowbell.Game.BattleView.Characters;
+using Cowbell.Rules.Definitions.Statuses;
 
 namespace Cowbell.Game.BattleView.Hud;
 
@@ -8,7 +9,7 @@ public sealed class CardInfoPanel : Component
     private AnimatedPopUp _popUp = null!;
     private GameplayCard _card = null!;
     private Label _txtCardName = null!, _txtCardDesc = null!, _txtOdds = null!;
-    private Image _imgElixir = null!;
+    private Image _imgPicture = null!;
     private Row _odds = null!;
     private HeadItem _aim = null!;
     private Box _lack = null!;
@@ -32,13 +33,10 @@ public sealed class CardInfoPanel : Component
         Show(card, about is null ? card.Title : $"{about} {card.Title}", card.GetDescription(level));
     }
 
-    public void ShowElixirInfo(ElixirData elixir)
-    {
-        _lack.Object.Shown = false;
-        _odds.Object.Shown = false;
-        _imgElixir.Art = CurrencyCollection.GetCurrencyArt(elixir.BankItemId);
-        Show(elixir, elixir.Name, elixir.Description);
-    }
+    public void ShowElixirInfo(ElixirData elixir) => Show(elixir, CurrencyCollection.GetCurrencyArt(elixir.BankItemId), elixir.Name, elixir.Description);
+
+    /// <summary>What somebody suffers or enjoys without anybody's card.</summary>
+    public void ShowStatusInfo(StatusMetadata status) => Show(status, StatusCollection.GetIcon(status.Type), status.Title, status.Description);
 
     public void HidePanel()
     {
@@ -47,10 +45,17 @@ public sealed class CardInfoPanel : Component
         _popUp.Disable().Go();
     }
 
+    private void Show(object what, ArtName? picture, string name, string? description)
+    {
+        _lack.Object.Shown = _odds.Object.Shown = false;
+        _imgPicture.Art = picture;
+        Show(what, name, description);
+    }
+
     private void Show(object what, string name, string? description)
     {
         (_txtCardName.Text, _txtCardDesc.Text) = (name, description ?? "");
-        (_card.Object.Shown, _imgElixir.Object.Shown) = (what is CardData, what is ElixirData);
+        (_card.Object.Shown, _imgPicture.Object.Shown) = (what is CardData, what is not CardData);
         if (_shown == what) return;
         _shown = what;
         _popUp.Enable().Go();

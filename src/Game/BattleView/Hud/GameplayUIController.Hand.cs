@@ -3,6 +3,7 @@ using Cowbell.Game.BattleAnimation;
 using Cowbell.Game.BattleView.Characters;
 using Cowbell.Game.Tutorial;
 using Cowbell.Rules.Battle.Identifiers;
+using Cowbell.Rules.Definitions.Statuses;
 
 namespace Cowbell.Game.BattleView.Hud;
 
@@ -59,6 +60,14 @@ public sealed partial class GameplayUIController
 
     /// <inheritdoc cref="TellCard"/>
     public void TellElixir(ElixirData elixir) => _playedCard.ShowElixirInfo(elixir);
+
+    /// <summary>Nobody acts: somebody feels what lies on him. The corner of his side is his.</summary>
+    public void TellCause(GameplayCharacter character, StatusMetadata cause)
+    {
+        if (character.Slot.IsPlayerSlot) SetPlayerPanel(character);
+        else SetOpponentPanel(character);
+        _playedCard.ShowStatusInfo(cause);
+    }
 
     /// <summary>The card that was told of is over.</summary>
     public void PutAwayCard() => _playedCard.HidePanel();

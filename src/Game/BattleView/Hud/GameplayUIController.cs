@@ -141,6 +141,9 @@ public sealed partial class GameplayUIController : Component
         _enemyTurnPanel.Object.Shown = playerId != View.PlayerId;
     }
 
+    /// <summary>Nobody acts just now, neither theirs nor the player's.</summary>
+    public void HideSide() => _myTurnPanel.Object.Shown = _enemyTurnPanel.Object.Shown = false;
+
     public void SetTurns(TurnsChange change) => _turnBarPanel.SetTurns(change);
 
     public void SetTurnTarget(CharacterId characterId) => _turnBarPanel.SetTarget(characterId);

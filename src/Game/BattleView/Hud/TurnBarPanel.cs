@@ -67,7 +67,7 @@ public sealed class TurnBarPanel : Component
     /// <summary>Whose turn it was has played; who comes next isn't shown yet.</summary>
     public void EndTurn()
     {
-        if (_items.Count > 0) _items[0].Item.SetCurrent(false);
+        if (_items.Count > 0) _items[0].Item.SetActing(false);
     }
 
     /// <summary>Somebody acts before his turn has come: until the next one begins his face is the large and golden one. Whoever isn't there yet has the place of whose turn it was.</summary>
