@@ -71,6 +71,8 @@ internal sealed partial class CardPlay
     private Vector2 FindRoom(GameplayCharacter one, List<(SKRect Place, float Worth)> stage, float front)
     {
         var (feet, scale, (left, right)) = (one.Slot.Object.Position, one.Slot.Object.Scale.Y, _view.SlotController.InSight);
+        // Before an opponent of his he would look as if he had come to strike him.
+        SKRect[] opponents = [.. _view.Characters.Where(other => other.OwnerId != one.OwnerId && other is { IsDead: false, Acts: false }).Select(static other => Body(StandOf(other), other))];
         var (best, least) = (Vector2.Zero, CostOf(Vector2.Zero));
         for (var y = Farther; y <= Nearer; y++)
             for (var x = -Sideways; x <= Sideways; x++)
@@ -87,9 +89,11 @@ internal sealed partial class CardPlay
             var body = Body(feet + way * scale, one);
             body.Top = Math.Min(body.Top, body.Bottom + (one.Bars.Object.Position.Y + ToBars) * scale);
             var cost = way.Length();
-            foreach (var (part, worth) in stage)
-                if (SKRect.Intersect(part, body) is { IsEmpty: false } covered) cost += covered.Width * covered.Height / (scale * scale * worth);
+            foreach (var (part, worth) in stage) cost += Cover(part) / worth;
+            foreach (var opponent in opponents) cost += Cover(opponent) / Worth;
             return cost;
+
+            float Cover(SKRect part) => SKRect.Intersect(part, body) is { IsEmpty: false } covered ? covered.Width * covered.Height / (scale * scale) : 0;
         }
     }
 }
