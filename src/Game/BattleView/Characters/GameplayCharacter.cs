@@ -512,7 +512,8 @@ public sealed partial class GameplayCharacter : Component
         var isOut = IsAside && !IsInDanger && !IsHelped && !isChosen;
         // Somebody with raised fists beside an opponent would look as if he had struck him.
         _figure.Actor.AtEase = isOut || IsGiven || IsStruck;
-        var shade = _behind != null || (isOut && !View.WaitsForPlayer) ? 1 : isOut || IsGiven ? HalfLight : 0;
+        // Nor does anybody look at who has had his blow while the next one gets his.
+        var shade = _behind != null || (isOut && !View.WaitsForPlayer) ? 1 : isOut || IsGiven || (Waits && !IsInDanger) ? HalfLight : 0;
         _shade = Math.Clamp(shade, _shade - step, _shade + step);
         _figure.Actor.Filter = (_behind is null ? _haze : _shades)[(int)Math.Ceiling(_shade * (_shades.Length - 1))];
     }
