@@ -216,7 +216,7 @@ public sealed class GameplayCharacterHud : Component
     {
         if (_character is not { } fallen) return;
         var above = 0f;
-        _isBlowTold |= blow is not null;
+        _isBlowTold |= isNow;
         if (isNow)
             foreach (var child in _numbers?.Children ?? [])
                 if (child.Get<FloatingText>() is not { Stays: true } known) continue;
