@@ -90,6 +90,7 @@ public sealed class LessonTests : IDisposable
         OpenSettings();
         next.Tap("_btnClose");
         next.Until(static () => IsAt(UIViewName.HomePage) && Pupil.FindPointer() is not null);
+        next.Advance(1);
         OpenSettings();
         next.Tap("_btnLogOut");
         next.Until(() => next.Seen("_btnDeviceLogin") is not null);

@@ -72,6 +72,12 @@ public sealed class TowerLessonTests : IDisposable
             Assert.Null(game.Seen("_btnNext"));
         }
         Follow(game, () => UserProfile.Instance.IsTutorialViewed(lesson));
+        if (lesson == 106)
+        {
+            // He has found his animals, and stays with them for as long as he likes.
+            game.Advance(1);
+            game.Tap("_btnHome");
+        }
         Follow(game, IsAtRest);
         game.Until(() => lesson switch
         {

@@ -38,7 +38,7 @@ public abstract partial class TutorialBase
             }
     }
 
-    /// <summary>Through the tasks of the day into the tale's next battle. Whoever would rather feed somebody before may go home for that.</summary>
+    /// <summary>Through the tasks of the day into the tale's next battle. Whoever would rather feed somebody before does, and is shown the way when he is back.</summary>
     /// <param name="atHome">What the headman says at home, if the way begins there.</param>
     /// <param name="onBoard">What the headman says beside his board.</param>
     /// <param name="onMap">What is said on the map.</param>
@@ -54,12 +54,10 @@ public abstract partial class TutorialBase
             {
                 hasRead = true;
                 return !page.IsPaying && page.SelectCampaignTask() ? page.GoButton : null;
-            }, onBoard, dims: false, mouth: Headman, others: static _ => WayHome),
-            At<ChapterPage>(static page => page.IsReady ? page.FightButton : null, onMap, dims: false, beside: true, others: static _ => WayHome),
-            At<SelectTeamPage>(GetFightButton, dims: false, taps: true, others: static _ => WayHome));
+            }, onBoard, dims: false, mouth: Headman) with { IsFree = true },
+            At<ChapterPage>(static page => page.IsReady ? page.FightButton : null, onMap, dims: false, beside: true) with { IsFree = true },
+            AtTeam());
     }
-
-    private static IReadOnlyList<Element> WayHome => [HudController.Instance.HomeButton];
 
     /// <summary>To the map, where the next battle of the first tale waits.</summary>
     protected static Task GoToTale() => Navigation.NavigateToViewAsync(UIViewName.ChapterPage, LevelCollection.Instance.GetCampaign(0), clearStack: true);
@@ -69,8 +67,11 @@ public abstract partial class TutorialBase
     protected static Signpost AtPrizes(string? words = null) =>
         At<DailyTaskPage>(static page => page.PrizeButton, words, dims: false, mouth: words is null ? null : Headman, others: static page => page.PrizeChoices);
 
-    /// <summary>Something at home that somebody recommends. Whoever would rather fight or look after his animals does, and hears it again when he is back.</summary>
-    protected static Signpost AtHome(Func<HomePage, Button?> control, string? words, string speaker) => At(control, words, dims: false, speaker: speaker, inPassing: true, others: static home => [.. home.WayOn, home.RoosterButton]);
+    /// <summary>Something at home that somebody recommends. Whoever would rather do anything else does, and hears it again when he is back.</summary>
+    protected static Signpost AtHome(Func<HomePage, Button?> control, string? words, string speaker) => At(control, words, dims: false, speaker: speaker, inPassing: true) with { IsFree = true };
+
+    /// <summary>One of the player's animals among the others, who may be looked at, too.</summary>
+    protected static Signpost AtHero(string id) => At<CharactersPage>(page => page.IsReady ? page.GetCharacterItem(id)?.SelectButton : null, dims: false) with { IsFree = true };
 
     /// <summary>Somebody invites the player through a door at home, and keeps him from nothing else.</summary>
     /// <exception cref="LessonLeftException">He has other things in mind: he is asked another time.</exception>
@@ -118,10 +119,10 @@ public abstract partial class TutorialBase
         bool IsAtTheDoor() => UserCharacterCollection.Instance.GetUserCharacterData(friend.Id) is null && Growth.CanJoin(friend, UserWallet.Instance).IsOpen;
     }
 
-    /// <summary>Nobody stays behind who could fight.</summary>
-    private static Button? GetFightButton(SelectTeamPage page)
+    /// <summary>Into the battle. Nobody stays behind who could fight; whoever would rather feed somebody before may go.</summary>
+    protected static Signpost AtTeam() => At<SelectTeamPage>(static page =>
     {
         page.FillCharacterSlotsAutomatically();
         return page.FightButton;
-    }
+    }, dims: false, taps: true, others: static page => [HudController.Instance.HomeButton, page.CharactersButton]);
 }

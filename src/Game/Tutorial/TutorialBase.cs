@@ -34,13 +34,16 @@ public abstract partial class TutorialBase : IDisposable
     private const int MostRefusals = 2;
 
     private readonly CancellationTokenSource _running = new();
-    private int _guides;
+    private int _guides, _pointers;
 
     /// <summary>How statistics call it.</summary>
     [JsonProperty("_tutorialId")] public string TutorialId { get; private set; } = "";
 
     /// <summary>Only what the lesson points at can be used now.</summary>
     public bool IsGuiding => _guides > 0;
+
+    /// <summary>The player is shown something now, whether or not all else answers, too.</summary>
+    public bool IsShowing => IsGuiding || _pointers > 0;
 
     /// <summary>It waits for a moment that may be far, and keeps the player from nothing.</summary>
     public bool IsWaiting { get; private set; }
@@ -95,7 +98,7 @@ public abstract partial class TutorialBase : IDisposable
     }
 
     /// <summary>Until it is disposed the player can't go back, and uses only what he is led to.</summary>
-    protected IDisposable Guide() => new Guidance(this);
+    protected IDisposable Guide() => new Guidance(this, isFree: false);
 
     /// <summary>Somebody tells something, until the player taps it away.</summary>
     /// <param name="inPassing">Only a line at the lower edge, where another one stands already.</param>
@@ -128,7 +131,7 @@ public abstract partial class TutorialBase : IDisposable
 
     /// <summary>
     /// Leads the player along a road, from whichever of its places he is at, until he has reached its end, by whatever way. What is
-    /// pointed at is all that answers then; while something else lies above it he is free to deal with that.
+    /// pointed at is all that answers then, unless it is only recommended; while something else lies above it he is free to deal with that.
     /// </summary>
     /// <exception cref="LessonLeftException">He has settled down elsewhere, or fights.</exception>
     /// <exception cref="OperationCanceledException">The server doesn't do what is asked of it.</exception>
@@ -145,9 +148,9 @@ public abstract partial class TutorialBase : IDisposable
                 continue;
             }
             var button = sign.Find()!;
-            using var guide = Guide();
-            using var light = HighlightController.Instance.ShowBright([button, .. sign.Others(), .. HudController.Instance.WayToSettings]);
-            HighlightController.Instance.SetDimming(sign.Dims ? Dimming.Dark : Calm);
+            using var guide = new Guidance(this, sign.IsFree);
+            using var light = sign.IsFree ? default : HighlightController.Instance.ShowBright([button, .. sign.Others(), .. HudController.Instance.WayToSettings]);
+            if (!sign.IsFree) HighlightController.Instance.SetDimming(sign.Dims ? Dimming.Dark : Calm);
             using var pointer = sign.Taps || sign is { Words: not null, Mouth: null, Speaker: null } ? HandController.Instance.ShowHand(button, sign is { Words: not null, Beside: true }) : HandController.Instance.ShowArrow(button);
             using var words = sign.Words is null ? default : DialogController.Instance.ShowDialog(
                 sign.Speaker is { } speaker ? LineBeside(button, speaker, sign.Words, sign.InPassing) : sign.Mouth is { } mouth ? Bubble(mouth, sign.Words) : Bubble(button, sign.Words, sign.Beside));
@@ -176,7 +179,11 @@ public abstract partial class TutorialBase : IDisposable
         () => others is not null && NavigationController.FindOpen<T>() is { } page ? others(page) : [],
         words, dims, mouth, speaker, inPassing, beside, taps);
 
-    protected sealed record Signpost(Func<bool> IsOpen, Func<Button?> Find, Func<IReadOnlyList<Element>> Others, string? Words, bool Dims, Vector2? Mouth, string? Speaker, bool InPassing, bool Beside, bool Taps);
+    protected sealed record Signpost(Func<bool> IsOpen, Func<Button?> Find, Func<IReadOnlyList<Element>> Others, string? Words, bool Dims, Vector2? Mouth, string? Speaker, bool InPassing, bool Beside, bool Taps)
+    {
+        /// <summary>It only recommends something: all else answers, too.</summary>
+        public bool IsFree { get; init; }
+    }
 
     /// <summary>Words beside a control, until the player taps.</summary>
     protected Task TellAt(Element at, string words, bool beside = false) => Tell(Bubble(at, words, beside));
@@ -250,19 +257,27 @@ public abstract partial class TutorialBase : IDisposable
 
     private sealed class Guidance : IDisposable
     {
+        private readonly bool _isFree;
         private TutorialBase? _step;
 
-        public Guidance(TutorialBase step)
+        public Guidance(TutorialBase step, bool isFree)
         {
-            _step = step;
-            _step._guides++;
+            (_step, _isFree) = (step, isFree);
+            Count(1);
             Pause.Instance.Learn();
         }
 
         public void Dispose()
         {
-            if (_step is not null) _step._guides--;
+            Count(-1);
             _step = null;
+        }
+
+        private void Count(int change)
+        {
+            if (_step is null) return;
+            if (_isFree) _step._pointers += change;
+            else _step._guides += change;
         }
     }
 }

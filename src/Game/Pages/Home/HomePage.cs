@@ -28,10 +28,7 @@ public sealed partial class HomePage : UIView
     public Button RoosterButton => ButtonTo(UIViewName.CharactersPage);
     public Button AchievementButton => ButtonTo(UIViewName.AchievementPage);
 
-    /// <summary>Straight on into the tale, once there is such a way.</summary>
-    public IReadOnlyList<Element> WayOn => _nextBattle.Object.Shown ? [Element.Of(_nextBattle.Object)!] : [];
-
-    /// <summary>The button of that way, or else the gate.</summary>
+    /// <summary>Straight on into the tale, or else the gate.</summary>
     public Button NextBattleButton => _nextBattle.Object.Shown ? _nextBattle.Object.Get<Button>()! : CampaignButton;
 
     /// <inheritdoc cref="HomePageScrollPanel.ScrollToItemAsync"/>

@@ -38,7 +38,7 @@ public sealed class DailyTaskPage : UIView
     private Image _chest = null!, _openChest = null!;
     private readonly List<DailyTaskItem> _items = [];
     private DailyTaskItem? _selectedItem;
-    private bool _isCounting;
+    private bool _isCounting, _hasChosen;
 
     /// <inheritdoc cref="NavigationController.FindOpen"/>
     public static DailyTaskPage? Instance => NavigationController.FindOpen<DailyTaskPage>();
@@ -68,12 +68,12 @@ public sealed class DailyTaskPage : UIView
         Load(Showing).Go();
     }
 
-    /// <summary>Chooses the first battle of the first tale that is still to be won.</summary>
+    /// <summary>Chooses the first battle of the first tale that is still to be won, unless the player has chosen something himself.</summary>
     /// <returns>Whether there is one, and the player can go there.</returns>
     public bool SelectCampaignTask()
     {
         if (_items.Find(static item => item is { State.IsCompleted: false, Task.Type: DailyTaskType.PlayCampaign1 or DailyTaskType.PlayOrAutoWinCampaign1 }) is not { } battle) return false;
-        if (_selectedItem != battle) Select(battle);
+        if (_selectedItem != battle && !_hasChosen) Select(battle);
         return _btnGo is { Usable: true, Object.Active: true };
     }
 
@@ -119,6 +119,7 @@ public sealed class DailyTaskPage : UIView
     private void ShowTasks(DailyMissionSnapshot? snapshot)
     {
         _items.Clear();
+        _hasChosen = false;
         var missions = (snapshot?.Missions ?? []).Where(static mission => mission.Task is not null).OrderBy(static mission => mission.IsClaimed ? 2 : mission.IsClaimable ? 0 : 1)
             .DistinctBy(static mission => mission.Task!.Type).ToList();
         var ahead = FindNext(snapshot).Take(FullBoard - missions.Count).Select(static task => new DailyMissionItemState { Task = task });
@@ -182,6 +183,7 @@ public sealed class DailyTaskPage : UIView
     private void Choose(DailyTaskItem item)
     {
         _asker.Interrupt();
+        _hasChosen = true;
         Select(item);
     }
 

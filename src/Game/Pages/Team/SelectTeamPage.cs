@@ -41,6 +41,9 @@ public sealed partial class SelectTeamPage : UIView<SelectTeamPageData>
 
     public Button FightButton => _btnFight;
 
+    /// <summary>To the heroes, who may grow before they fight.</summary>
+    public Button CharactersButton => _btnCharacters;
+
     private bool IsEditable => IsReady && !_isSubmitting;
 
     public override void Init()

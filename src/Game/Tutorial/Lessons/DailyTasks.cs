@@ -32,13 +32,16 @@ public sealed class DailyTaskWinTutorial : WinStep
     protected override Task<bool> GoOn() => Navigation.NavigateToViewAsync(UIViewName.DailyTaskPage, clearStack: true);
 }
 
-/// <summary>A finished task is paid, and may bring a new level.</summary>
+/// <summary>A finished task is paid, and may bring a new level. Whoever has gone on from his victory hears of it at home.</summary>
 public sealed class DailyTaskTutorial : TutorialBase
 {
     protected override async Task ShowTutorialTask()
     {
         if (Finished.IsThere)
-            await Lead(static () => !Finished.IsThere, AtPrizes(DynamicTexts.GetText("Tutorial_Step5_DailyTask")));
+        {
+            var words = DynamicTexts.GetText("Tutorial_Step5_DailyTask");
+            await Lead(static () => !Finished.IsThere, AtHome(static page => page.DailyTaskButton, words, "Boss"), AtPrizes(IsReached(UIViewName.DailyTaskPage) ? words : null));
+        }
         await Frames.Until(static () => DailyTaskPage.Instance is not { IsPaying: true }, Running);
         await TakeLevelPrizes();
     }
@@ -47,13 +50,7 @@ public sealed class DailyTaskTutorial : TutorialBase
 /// <summary>On to the next task that is a battle of the tale, if there is one, for whoever has left before he came there.</summary>
 public sealed class DailyTask2Tutorial : TutorialBase
 {
-    protected override async Task ShowTutorialTask()
-    {
-        if (IsReached(UIViewName.GameplayScreen)) return;
-        if (Navigation.CurrentViewName != UIViewName.DailyTaskPage) await Navigation.NavigateToViewAsync(UIViewName.DailyTaskPage, clearStack: true);
-        var board = await ComeTo<DailyTaskPage>(static page => page.IsReady);
-        if (board.SelectCampaignTask()) await LeadIntoTale();
-    }
+    protected override Task ShowTutorialTask() => LeadIntoTale();
 }
 
 /// <summary>One of a beginner's first tasks, done and not yet paid.</summary>

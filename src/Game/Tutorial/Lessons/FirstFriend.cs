@@ -15,6 +15,8 @@ public sealed class Step2WinTutorial : WinStep
 {
     protected override string Words => DynamicTexts.GetText("Tutorial_Step2_WinPage");
 
+    protected override bool IsOnlyWay => true;
+
     protected override bool IsDue => UserWallet.Instance[HighlightItemId] > 0 && Dog.IsAsleep;
 
     protected override Task<bool> GoOn() => Navigation.NavigateToViewAsync(UIViewName.OrbChamberPage, HighlightItemId, clearStack: true);
@@ -67,12 +69,11 @@ public sealed class CampaignTutorial : TutorialBase
 
     protected override async Task ShowTutorialTask()
     {
-        if (IsHome) await ShowHouse(HomePageItem.Campaign);
         await Lead(static () => IsReached(UIViewName.GameplayScreen),
-            At<HomePage>(static page => page.NextBattleButton, DynamicTexts.GetText("Tutorial_Step4_DailyTask1"), speaker: "Boss", others: static page => [page.CampaignButton]),
-            At<CampaignPage>(static page => page.FirstCampaignItem?.StartButton, DynamicTexts.GetText("Tutorial_Step4_Campaign"), dims: false, mouth: _storyteller, taps: true),
-            At<ChapterPage>(static page => page.IsReady ? page.FightButton : null, DynamicTexts.GetText("Tutorial_Step4_Chapter"), dims: false, beside: true),
-            At<SelectTeamPage>(static page => page.IsReady ? page.FightButton : null, dims: false, taps: true));
+            AtHome(static page => page.NextBattleButton, DynamicTexts.GetText("Tutorial_Step4_DailyTask1"), "Boss"),
+            At<CampaignPage>(static page => page.FirstCampaignItem?.StartButton, DynamicTexts.GetText("Tutorial_Step4_Campaign"), dims: false, mouth: _storyteller, taps: true) with { IsFree = true },
+            At<ChapterPage>(static page => page.IsReady ? page.FightButton : null, DynamicTexts.GetText("Tutorial_Step4_Chapter"), dims: false, beside: true) with { IsFree = true },
+            AtTeam());
     }
 }
 

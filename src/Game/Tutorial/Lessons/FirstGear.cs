@@ -13,8 +13,6 @@ public sealed class WinTutorial : WinStep
     protected override bool IsDue => GearUpgradeTutorial.IsWanted(HighlightItemId, "Onagar");
 
     protected override Task<bool> GoOn() => Navigation.NavigateToViewAsync(UIViewName.CharactersPage, clearStack: true);
-
-    protected override bool BringsFromHome => false;
 }
 
 /// <summary>An animal puts on its first piece of gear.</summary>
@@ -38,12 +36,11 @@ public sealed class GearUpgradeTutorial : TutorialBase
         if (!IsWanted(_gearId, _characterId)) return;
         await Lead(() => UpgradePage.Instance?.CharacterId == _characterId,
             AtHome(static page => page.RoosterButton, DynamicTexts.GetText("GearUpgrade_Tutorial0"), "Boss"),
-            At<CharactersPage>(page => page.IsReady ? page.GetCharacterItem(_characterId)?.SelectButton : null, dims: false));
+            AtHero(_characterId));
         await ComeTo<UpgradePage>();
         await Lead(() => IsDressed,
             At<CraftPage>(static page => page.EquipButton, DynamicTexts.GetText("GearUpgrade_Tutorial2"), dims: false, mouth: new(-470, -150)),
-            At<UpgradePage>(page => page.FindGearItem(_gearId)?.SelectButton, DynamicTexts.GetText("GearUpgrade_Tutorial1"), dims: false, speaker: "Boss", inPassing: true,
-                others: page => page.FindGearItem(_gearId) is { } place ? [Element.Of(place.EquipButton.Object)!] : []));
+            At<UpgradePage>(page => page.FindGearItem(_gearId)?.SelectButton, DynamicTexts.GetText("GearUpgrade_Tutorial1"), dims: false, speaker: "Boss", inPassing: true) with { IsFree = true });
         await ComeTo<UpgradePage>();
         // First he sees what it has brought.
         using (OverlayScreen.Instance.Block(Running)) await Clock.Frame.Delay(GainTime, Running);

@@ -1,4 +1,6 @@
+using Cowbell.Game.Economy;
 using Cowbell.Game.Pages.Animals;
+using Cowbell.Game.Pages.Tower;
 using Newtonsoft.Json;
 
 namespace Cowbell.Game.Tutorial.Lessons;
@@ -10,25 +12,28 @@ public sealed class Step3WinTutorial : WinStep
 
     protected override string Words => DynamicTexts.GetText("Tutorial_Step3_WinPage");
 
-    protected override bool IsDue => UserWallet.Instance[HighlightItemId] > 0 && UserCharacterCollection.Instance.GetUserCharacterData(Eater) is { XPLevel: 0 };
+    protected override bool IsDue => UpgradeTutorial.IsHungry(Eater);
 
     protected override Task<bool> GoOn() => Navigation.NavigateToViewAsync(UIViewName.UpgradePage,
         new UpgradePageData(CharacterCollection.Instance.GetCharacter(Eater)!, UserCharacterCollection.Instance.GetUserCharacterData(Eater)), clearStack: true);
 }
 
-/// <summary>From an animal's page to its training.</summary>
+/// <summary>From an animal's page to its training. Whoever has fought on hears at home who is hungry.</summary>
 public sealed class UpgradeTutorial : TutorialBase
 {
     [JsonProperty] private readonly string _characterId = "Onagar";
 
-    /// <summary>Whether an animal hasn't eaten yet, and the player has come to its page for that.</summary>
-    internal static bool IsHungry(string id) => UserCharacterCollection.Instance.GetUserCharacterData(id) is { XPLevel: 0 } && UpgradePage.Instance is not null;
+    /// <summary>Whether an animal hasn't eaten yet, and there is food for it.</summary>
+    internal static bool IsHungry(string id) => UserCharacterCollection.Instance.GetUserCharacterData(id) is { XPLevel: 0 } owned && Growth.CanReachNextLevel(owned, UserWallet.Instance);
 
     protected override async Task ShowTutorialTask()
     {
         if (!IsHungry(_characterId)) return;
         await Lead(static () => IsReached(UIViewName.TrainingPage),
-            At<UpgradePage>(static page => page.TrainingButton, DynamicTexts.GetText("Tutorial_Step3_Upgrade"), dims: false, mouth: new(-520, -290), taps: true));
+            AtHome(static page => page.RoosterButton, DynamicTexts.GetText("Tutorial_Step3_WinPage"), "Boss"),
+            At<HomePageOld>(static page => page.RoosterButton, dims: false),
+            AtHero(_characterId),
+            At<UpgradePage>(page => page.CharacterId == _characterId ? page.TrainingButton : null, DynamicTexts.GetText("Tutorial_Step3_Upgrade"), dims: false, mouth: new(-520, -290), taps: true) with { IsFree = true });
     }
 }
 
@@ -52,6 +57,7 @@ public sealed class TrainingTutorial : TutorialBase
             At<TrainingPage>(static page => page.ApplyButton.Usable ? null : page.FirstTrainingModule?.SelectButton, DynamicTexts.GetText("Tutorial_Step3_Training"), dims: false, mouth: new(-812, -14)),
             At<UpgradePage>(static page => page.TrainingButton, dims: false));
         await Lead(static () => UpgradePopUp.Instance is null, At<UpgradePopUp>(static popUp => popUp.ContinueButton, Thanks, dims: false, mouth: new(-600, -234)));
-        await Navigation.NavigateToViewAsync(UIViewName.HomePage, clearStack: true);
+        // Who has come by himself to look after his animals stays with them.
+        if (!IsReached(UIViewName.CharactersPage)) await Navigation.NavigateToViewAsync(UIViewName.HomePage, clearStack: true);
     }
 }

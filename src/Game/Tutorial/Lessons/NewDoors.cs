@@ -12,8 +12,6 @@ public sealed class BackToHomePageTutorial : WinStep
     protected override bool IsDue => DailyMissionController.ClaimableCount > 0;
 
     protected override Task<bool> GoOn() => Navigation.NavigateToViewAsync(UIViewName.DailyTaskPage, clearStack: true);
-
-    protected override bool BringsFromHome => false;
 }
 
 /// <summary>What is finished is paid, which raises the player's level and opens doors.</summary>

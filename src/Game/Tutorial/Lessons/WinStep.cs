@@ -4,7 +4,7 @@ using Newtonsoft.Json;
 
 namespace Cowbell.Game.Tutorial.Lessons;
 
-/// <summary>Speaks of a prize on the page of a victory, whose button then leads to where it is needed. Whoever has left that page goes there from home.</summary>
+/// <summary>Speaks of a prize on the page of a victory, whose button then leads to where it is needed. Whoever would rather fight on does.</summary>
 public abstract class WinStep : TutorialBase
 {
     [JsonProperty] private readonly string _dialogCharacterId = "Boss";
@@ -19,8 +19,8 @@ public abstract class WinStep : TutorialBase
 
     protected abstract Task<bool> GoOn();
 
-    /// <summary>Whether he is brought there from home, too. Where the next step shows him the way, he walks it himself, or fights first.</summary>
-    protected virtual bool BringsFromHome => true;
+    /// <summary>Whether there is no next fight without it. Then he is brought there after a start, too; to anything else the next step shows him the way.</summary>
+    protected virtual bool IsOnlyWay => false;
 
     protected override Task WaitBeforeShowTask() => Come(static () => (WinPage.Instance is { ArePrizesThere: true } page && IsViewReady(page)) || IsHome, static () => WinPage.Instance is not null);
 
@@ -29,7 +29,7 @@ public abstract class WinStep : TutorialBase
         if (!IsDue) return;
         if (WinPage.Instance is not { } page)
         {
-            if (BringsFromHome) await GoOn();
+            if (IsOnlyWay) await GoOn();
             return;
         }
         page.Detour = GoOn;
