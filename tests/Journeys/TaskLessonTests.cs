@@ -34,15 +34,7 @@ public sealed class TaskLessonTests : IDisposable
     {
         using (var game = Return(_folder.FullName, level: 1, lessons: [3], new() { ["XP"] = 70 }, Half))
         {
-            Follow(game, static () => IsAt(UIViewName.LevelUpPopUp));
-            Follow(game, static () => IsAt(UIViewName.HomePage));
-            game.Until(static () => !OverlayScreen.Instance.IsBlockingActive);
-            foreach (var button in (string[])["_nextBattle", "_btnFight"])
-            {
-                game.Advance(1.5);
-                game.Tap(button);
-            }
-            Follow(game, static () => WinPage.Instance is { AreRewardsShown: true });
+            WinFromHome(game);
             // The victory has told of the new level, and asks for no tap of its own.
             Assert.False(game.Ask(static () => LevelUpController.HasPendingLevelUpReward));
         }
@@ -68,6 +60,51 @@ public sealed class TaskLessonTests : IDisposable
             using var game = new ConnectedGame(_folder.FullName, learns: true);
             game.Start();
             Follow(game, moment);
+        }
+    }
+
+    /// <summary>Nobody fetches him, neither from the map nor from home, where he hears of his prize. If he wins another level before, he has that one's lesson.</summary>
+    [Theory, InlineData(false), InlineData(true)]
+    public void Whoever_goes_on_to_the_next_level_takes_his_prize_when_he_likes(bool fightsFirst)
+    {
+        using var game = Return(_folder.FullName, level: 1, lessons: [3], new() { ["XP"] = 70 }, Half);
+        WinFromHome(game);
+        GoOn();
+        if (fightsFirst)
+        {
+            // With two heroes he might lose.
+            game.Ask(static () => LevelCollection.Instance.GetCampaign(0)!.Levels![2].GetAllEnemies().Select(static enemy => enemy!.Boost = new() { Damage = -90 }).Count());
+            foreach (var button in (string[])["_btnFight", "_btnFight"])
+            {
+                game.Tap(button);
+                game.Advance(1.5);
+            }
+            Follow(game, static () => WinPage.Instance is { AreRewardsShown: true } && FindPointer() is not null);
+            GoOn();
+        }
+        game.Tap("_btnHome");
+        game.Until(static () => IsAt(UIViewName.HomePage) && FindPointer() is not null);
+        game.Advance(6);
+        Assert.True(game.Ask(static () => IsAt(UIViewName.HomePage)));
+        if (fightsFirst)
+        {
+            game.Tap("DailyTasksDoor");
+            game.Until(static () => DailyTaskPage.Instance is { IsReady: true });
+            game.Advance(1);
+            game.Tap("_btnClaim");
+            Follow(game, static () => UserCharacterCollection.Instance.GetUserCharacterData("Goat") is not null);
+        }
+        else Follow(game, static () => UserProfile.Instance.IsTutorialViewed(5) && UserCharacterCollection.Instance.GetUserCharacterData("Goat") is not null);
+
+        void GoOn()
+        {
+            game.Tap("_btnOnward");
+            game.Until(static () => IsAt(UIViewName.ChapterPage));
+            game.Advance(3);
+            // Who could join says so on the map, too.
+            if (game.Ask(static () => IsAt(UIViewName.CharacterUnlockedPopUp))) game.Tap("_btnClose");
+            game.Advance(6);
+            Assert.Equal((UIViewName.ChapterPage, null, null), game.Ask(static () => (NavigationController.Instance.CurrentViewName, FindPointer()?.TargetName, TutorialController.Instance.CurrentStep)));
         }
     }
 
@@ -126,6 +163,19 @@ public sealed class TaskLessonTests : IDisposable
         game.Tap("_btnClose");
         Follow(game, static () => UserProfile.Instance.IsTutorialViewed(8));
         Assert.Equal(2, game.Ask(static () => DailyMissionController.Snapshot!.Missions.Count(static mission => mission.IsClaimed)));
+    }
+
+    private static void WinFromHome(ConnectedGame game)
+    {
+        Follow(game, static () => IsAt(UIViewName.LevelUpPopUp));
+        Follow(game, static () => IsAt(UIViewName.HomePage));
+        game.Until(static () => !OverlayScreen.Instance.IsBlockingActive);
+        foreach (var button in (string[])["_nextBattle", "_btnFight"])
+        {
+            game.Advance(1.5);
+            game.Tap(button);
+        }
+        Follow(game, static () => WinPage.Instance is { AreRewardsShown: true });
     }
 
     private static void Half(Server.Players.PlayerRecord record) => Half(record, 1);

@@ -84,7 +84,7 @@ public sealed class VillageLessonTests : IDisposable
         }
     }
 
-    /// <summary>A prize waits on the board, and he fights first. After his victory he is called again, and then it is paid.</summary>
+    /// <summary>A prize waits on the board, and he fights first. His victory has a lesson of its own; at home he is called again, and then it is paid.</summary>
     [Fact]
     public void Whoever_is_called_to_his_prize_may_fight_once_more()
     {
@@ -97,10 +97,10 @@ public sealed class VillageLessonTests : IDisposable
         Fight(game, "_nextBattle", "_btnFight");
         Follow(game, static () => WinPage.Instance is { AreRewardsShown: true } && FindPointer() is not null);
         Assert.False(game.Ask(static () => UserProfile.Instance.IsTutorialViewed(8)));
-        Follow(game, static () => UserProfile.Instance.IsTutorialViewed(8));
+        Follow(game, static () => UserProfile.Instance.IsTutorialViewed(9));
         game.Advance(1);
         game.Tap("_btnHome");
-        Follow(game, static () => UserProfile.Instance.IsTutorialViewed(9));
+        Follow(game, static () => UserProfile.Instance.IsTutorialViewed(8));
     }
 
     // Nobody leads him there any more. The wolves have caught a cold.

@@ -244,7 +244,8 @@ public sealed class TutorialArrow : TutorialPointer
         var isBeside = half.X > half.Y * Wide || Math.Abs(place.X) > edgeOfPage - Margin || !hasRoomAbove && !hasRoomBelow;
         // From the side where the middle of the screen is; from the right where both are the same.
         var usual = isBeside ? place.X <= 1 ? 90 : -90 : hasRoomAbove ? 0 : 180;
-        int[] angles = [usual, .. _angles.Where(angle => angle != usual)];
+        // Of two ways on beside each other, each is pointed at from its outer side.
+        int[] angles = isBeside ? [usual, -usual, 0, 180] : [usual, .. _angles.Where(angle => angle != usual)];
         var chosen = angles[FindFreest(target, Array.ConvertAll(angles, angle => AreaOf(place, half, angle)))];
         _arrowParent.Object.Angle = chosen;
         return TurnFor(target, WayOf(chosen) * half);

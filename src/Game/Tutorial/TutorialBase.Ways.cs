@@ -95,7 +95,7 @@ public abstract partial class TutorialBase
     /// <summary>On from a victory. Until then he may look at what it has brought.</summary>
     /// <param name="words">What somebody says to its prizes.</param>
     protected static Signpost AtVictory(string? words = null, string? speaker = null) =>
-        At<WinPage>(static page => page.AreRewardsShown ? page.TowerButton : null, words, dims: false, speaker: speaker, inPassing: true, others: static page => page.PrizeTiles);
+        At<WinPage>(static page => page.AreRewardsShown ? page.TowerButton : null, words, dims: false, speaker: speaker, inPassing: true, others: static page => page.Choices);
 
     /// <summary>A friend whose shards are complete joins, and is welcomed.</summary>
     /// <param name="words">What the headman says to that.</param>

@@ -30,6 +30,9 @@ public abstract partial class TutorialBase : IDisposable
     /// <summary>How high such a line stands; in a battle names and cards lie below it.</summary>
     private const float AbovePage = 24, AboveCards = 290;
 
+    /// <summary>At a victory two ways on lie beside it.</summary>
+    private const float LineAtVictory = 550;
+
     /// <summary>After so many refusals the server won't change its mind, and the player gets his freedom back.</summary>
     private const int MostRefusals = 2;
 
@@ -211,6 +214,7 @@ public abstract partial class TutorialBase : IDisposable
     {
         var line = Line(speaker, words, inPassing);
         line.IsFlat = inPassing && IsHome;
+        if (Navigation.CurrentViewName == UIViewName.WinPage) line.LineWidth = LineAtVictory;
         line.ReverseScale = DialogController.ShareOf(at.Object) < 0.25f && (!inPassing || Vector2.Transform(at.Size / 2, at.Object.ToScreen).Y > Stage.Current.Screen.Height * LineTop);
         return line;
     }

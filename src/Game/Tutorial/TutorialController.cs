@@ -23,7 +23,12 @@ public sealed class TutorialController : SceneSingleton<TutorialController>, IPl
     /// <summary>Lessons of pages that went wrong since the player has come in.</summary>
     private readonly HashSet<int> _failed = [];
 
-    private int _currentTutorialIndex;
+    /// <summary>The levels whose lessons the player has left, the last one at the end.</summary>
+    private readonly List<int> _left = [];
+
+    /// <summary>A lesson of the tale went wrong. What comes next builds on it, so that waits for the next start, too.</summary>
+    private bool _hasFailed;
+
     private TutorialData? _currentTutorialData;
     private CancellationTokenSource? _run;
 
@@ -53,7 +58,7 @@ public sealed class TutorialController : SceneSingleton<TutorialController>, IPl
     public bool IsRenameRequired => _running.Exists(static step => step is ProfileTutorial { IsRenameRequired: true });
 
     /// <summary>How statistics call what the player is shown now; null while nobody leads him.</summary>
-    public string? CurrentStep => _running.Find(static step => step.IsGuiding)?.TutorialId;
+    public string? CurrentStep => _running.Find(static step => step.IsShowing)?.TutorialId;
 
     /// <summary>What the player is led to collect.</summary>
     public BankItem? Wanted => _running.OfType<AutoWinTutorial>().FirstOrDefault()?.Wanted;
@@ -108,7 +113,8 @@ public sealed class TutorialController : SceneSingleton<TutorialController>, IPl
     {
         ReleaseAll();
         IsAwaited = false;
-        _currentTutorialIndex = 0;
+        _hasFailed = false;
+        _left.Clear();
         _untold.Clear();
         _failed.Clear();
     }
@@ -135,14 +141,14 @@ public sealed class TutorialController : SceneSingleton<TutorialController>, IPl
 
     private async Task ShowTutorials()
     {
-        if (!Lessons.ShowTutorials || _run is not null) return;
+        if (!Lessons.ShowTutorials || _hasFailed || _run is not null) return;
         var run = _run = CancellationTokenSource.CreateLinkedTokenSource(Orders.Instance.Player);
         try
         {
-            while (Lessons.GetTutorial(HomePage.CurrentCampaignLevel, _currentTutorialIndex) is { Tutorial: { } lesson, Index: var index })
+            while (Lessons.GetTutorial(HomePage.CurrentCampaignLevel, _left) is { } lesson)
             {
                 var level = HomePage.CurrentCampaignLevel;
-                (_currentTutorialData, _currentTutorialIndex) = (lesson, index);
+                _currentTutorialData = lesson;
                 try
                 {
                     foreach (var step in lesson.Steps)
@@ -154,19 +160,19 @@ public sealed class TutorialController : SceneSingleton<TutorialController>, IPl
                 catch (LessonLeftException left)
                 {
                     LogManager.Log($"Lesson {lesson.Id}: {left.Message}");
+                    _left.Remove(lesson.Level);
+                    _left.Add(lesson.Level);
                     // He hears of it when he is at home again, or has won another level.
                     await Frames.Until(() => TutorialBase.IsHome || HomePage.CurrentCampaignLevel != level, run.Token);
                     continue;
                 }
                 if (_currentTutorialData is null) continue;
-                _currentTutorialIndex++;
                 SetViewed(lesson.Id);
             }
         }
         catch (Exception error) when (!run.IsCancellationRequested)
         {
-            // What comes next builds on it, so that waits too.
-            _currentTutorialIndex = Lessons.Tutorials.Count;
+            _hasFailed = true;
             Tell(_currentTutorialData?.Id, error);
         }
         finally

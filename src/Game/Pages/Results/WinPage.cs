@@ -18,6 +18,7 @@ public sealed class WinPage : ResultPage<FinishGamePopUpData>
     private const double BeforeStarAnimDelay = 0.6, DelayBetweenStarAnim = 0.1, AfterStarAnimDelay = 0.6;
     private const int PrizesAtOnce = 5, EasyAtOnce = 7, MostAtOnce = 9;
     private const float Prize = 140, SmallPrize = 112, NarrowPrize = 98, PrizeGap = 12, NarrowGap = 8, Ends = 24, PanelWidth = 680, PrizesWidth = 632, MostWidth = 970, BarWidth = 212;
+    private const float WayWidth = 380, WayLetters = 84, GoalWidth = 440, GoalLetters = 60;
 
     private Image[] _starAnims = null!;
     private SceneObject _panel = null!, _header = null!, _headerLight = null!, _starLoss = null!;
@@ -28,12 +29,15 @@ public sealed class WinPage : ResultPage<FinishGamePopUpData>
     private BankItemHud _purse = null!;
     private ChestPrizeItem _eggPrizeItem = null!;
     private NewLevel _newLevel = null!;
-    private Button _btnNext = null!;
+    private Button _btnNext = null!, _btnOnward = null!;
+    private SceneObject _ways = null!;
     private WinPageAnimation? _animation;
     private FinishGamePopUpData? _data;
     private MatchKind _kind = null!;
     private ChestData? _chestData;
     private bool _underAnimate, _skipScrolling;
+    private string _usual = "";
+    private Detour? _detour;
 
     /// <inheritdoc cref="NavigationController.FindOpen"/>
     public static WinPage? Instance => NavigationController.FindOpen<WinPage>();
@@ -41,8 +45,8 @@ public sealed class WinPage : ResultPage<FinishGamePopUpData>
     /// <summary>Leads on from a victory.</summary>
     public Button TowerButton => _btnNext;
 
-    /// <summary>Each tells what it is, also while a lesson points to the way on.</summary>
-    public IReadOnlyList<Element> PrizeTiles => [_prizeLayout];
+    /// <summary>What answers while a lesson points to the way on: each prize tells what it is, and the usual way leads on as ever.</summary>
+    public IReadOnlyList<Element> Choices => _btnOnward.Object.Shown ? [_prizeLayout, _btnOnward] : [_prizeLayout];
 
     /// <summary>Whether the server has taken the result.</summary>
     public bool WinPageReady { get; private set; }
@@ -53,8 +57,19 @@ public sealed class WinPage : ResultPage<FinishGamePopUpData>
     /// <summary>All prizes lie there, and the button is about to come. Whoever speaks of them speaks now.</summary>
     public bool ArePrizesThere { get; private set; }
 
-    /// <summary>Where the way on leads instead of the usual one, for a lesson; null again when that is over.</summary>
-    public Func<Task>? Detour { get; set; }
+    /// <summary>Where a lesson would rather lead: the button of the way on says so, and the usual way has one of its own beside it. Null where there is no such thing.</summary>
+    public Detour? Detour
+    {
+        get => _detour;
+        set
+        {
+            _detour = value;
+            _btnNext.Text = value?.Name ?? _usual;
+            // A place has a longer name than the way on.
+            (_btnNext.Width, _btnNext.Font) = value is null ? (WayWidth, _btnNext.Font with { Size = WayLetters }) : (GoalWidth, _btnNext.Font with { Size = GoalLetters });
+            _btnOnward.Object.Shown = value is { IsOnlyWay: false };
+        }
+    }
 
     /// <summary>The tile of a prize, or null.</summary>
     public GameItemView? FindPrizeItem(string id) => Prizes.FirstOrDefault(item => item.Data?.Id == id);
@@ -89,10 +104,12 @@ public sealed class WinPage : ResultPage<FinishGamePopUpData>
         base.Created();
         _animation = new WinPageAnimation(this)
         {
-            Panel = _panel, Header = _header, HeaderLight = _headerLight, LeftTeam = _leftTeam.Object, RightTeam = _rightTeam.Object, Button = _btnNext.Object, Stars = [.. _starAnims.Select(star => star.Object)],
+            Panel = _panel, Header = _header, HeaderLight = _headerLight, LeftTeam = _leftTeam.Object, RightTeam = _rightTeam.Object, Button = _ways, Stars = [.. _starAnims.Select(star => star.Object)],
         };
         _purse.SetItemData(BankItemId.Coin);
+        _usual = _btnNext.Text;
         _btnNext.Runs(NextLevel, Actions);
+        _btnOnward.Runs(GoOn, Actions);
     }
 
     protected override void Disabled()
@@ -210,12 +227,16 @@ public sealed class WinPage : ResultPage<FinishGamePopUpData>
     private static int WorthOf(BankItem prize) =>
         CharacterCollection.Instance.Characters.Find(one => one.ShardId == prize.Id) is not { } hero ? 0 : UserCharacterCollection.Instance.GetUserCharacterData(hero.Id) is null ? 2 : 1;
 
-    /// <summary>First the chest that was won, then wherever this kind of battle leads.</summary>
-    private async Task NextLevel()
+    private Task NextLevel() => Leave(Detour?.Go);
+
+    private Task GoOn() => Leave(null);
+
+    /// <summary>First the chest that was won, then the detour, or else wherever this kind of battle leads.</summary>
+    private async Task Leave(Func<Task>? detour)
     {
         if (_underAnimate || _data is not { } data) return;
         await ShowChestPopUp();
-        await (Detour?.Invoke() ?? _kind.LeadOn(data, Lifetime));
+        await (detour?.Invoke() ?? _kind.LeadOn(data, Lifetime));
     }
 
     private async Task ShowChestPopUp()
@@ -229,3 +250,8 @@ public sealed class WinPage : ResultPage<FinishGamePopUpData>
         _chestData = null;
     }
 }
+
+/// <summary>Where a lesson leads from a victory.</summary>
+/// <param name="Name">What the button says.</param>
+/// <param name="IsOnlyWay">Whether there is nothing to choose yet.</param>
+public sealed record Detour(string Name, Func<Task> Go, bool IsOnlyWay = false);

@@ -71,6 +71,9 @@ public sealed class DialogMessageData
     /// <summary>A story line that leaves the rest of the page in sight.</summary>
     public bool UseCompactStoryLayout { get; set; }
 
+    /// <summary>How wide such a line is.</summary>
+    public float LineWidth { get; set; } = 716;
+
     /// <summary>Such a line as low and flat as it can be: at home the signs of the houses hang right above it.</summary>
     public bool IsFlat { get; set; }
 

@@ -6,7 +6,7 @@ namespace Cowbell.Game.Tutorial.Dialogs;
 public sealed class StoryDialogPanel : DialogPanel
 {
     private const double TalkTime = 2;
-    private const float CompactWidth = 1040, LessonWidth = 829, LineWidth = 716;
+    private const float CompactWidth = 1040, LessonWidth = 829;
     /// <summary>So far into the panel some reach with their hand, and less far those who look at the left.</summary>
     private const float Hand = 210, LeftHand = 176, Margin = 44;
     /// <summary>The plate with the speaker's name hangs so far into the panel.</summary>
@@ -49,9 +49,9 @@ public sealed class StoryDialogPanel : DialogPanel
             var below = Data.AsksForTap ? AboveSign : 18;
             _txtText.Font = _txtText.Font with { Size = 38 };
             var head = Data.CharacterId is null ? LineMargin : Head;
-            (_panel.Left, _panel.Bottom, _panel.Width, _panel.Height) = (24, Data.Bottom, LineWidth, 120);
+            (_panel.Left, _panel.Bottom, _panel.Width, _panel.Height) = (24, Data.Bottom, Data.LineWidth, 120);
             (_txtText.Left, _txtText.Right, _txtText.Top, _txtText.Bottom) = (head, LineMargin, BelowName, below);
-            _panel.Height = Math.Max(120, _txtText.SizeWithin(LineWidth - head - LineMargin).Y + BelowName + below + 4);
+            _panel.Height = Math.Max(120, _txtText.SizeWithin(Data.LineWidth - head - LineMargin).Y + BelowName + below + 4);
             if (Data.Top is { } top) (_panel.Top, _panel.Bottom) = (top, null);
             (_txtGoOn.Right, _txtCharacterName.Left) = (LineMargin, head);
             if (Data.IsFlat) Flatten(head);

@@ -29,6 +29,8 @@ public sealed class DailyTaskWinTutorial : WinStep
 
     protected override bool IsDue => Finished.IsThere;
 
+    protected override string Goal => DynamicTexts.GetText("Victory_ToTasks");
+
     protected override Task<bool> GoOn() => Navigation.NavigateToViewAsync(UIViewName.DailyTaskPage, clearStack: true);
 }
 

@@ -15,6 +15,8 @@ public sealed class Step2WinTutorial : WinStep
 {
     protected override string Words => DynamicTexts.GetText("Tutorial_Step2_WinPage");
 
+    protected override string Goal => DynamicTexts.GetText("Victory_ToOrb");
+
     protected override bool IsOnlyWay => true;
 
     protected override bool IsDue => UserWallet.Instance[HighlightItemId] > 0 && Dog.IsAsleep;

@@ -12,6 +12,8 @@ public sealed class WinTutorial : WinStep
 
     protected override bool IsDue => GearUpgradeTutorial.IsWanted(HighlightItemId, "Onagar");
 
+    protected override string Goal => DynamicTexts.GetText("Victory_ToGear");
+
     protected override Task<bool> GoOn() => Navigation.NavigateToViewAsync(UIViewName.CharactersPage, clearStack: true);
 }
 

@@ -14,6 +14,8 @@ public sealed class Step3WinTutorial : WinStep
 
     protected override bool IsDue => UpgradeTutorial.IsHungry(Eater);
 
+    protected override string Goal => DynamicTexts.GetText("Victory_ToMeal");
+
     protected override Task<bool> GoOn() => Navigation.NavigateToViewAsync(UIViewName.UpgradePage,
         new UpgradePageData(CharacterCollection.Instance.GetCharacter(Eater)!, UserCharacterCollection.Instance.GetUserCharacterData(Eater)), clearStack: true);
 }

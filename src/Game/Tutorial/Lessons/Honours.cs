@@ -16,6 +16,8 @@ public sealed class LevelFiveRewardsTutorial : WinStep
     /// <summary>Whoever has found them by himself needn't be led there.</summary>
     protected override bool IsDue => AchievementController.Instance is { ClaimableCount: > 0 } honours && honours.Achievements.All(static honour => honour.Tier == 0);
 
+    protected override string Goal => DynamicTexts.GetText("AchievementPage_Title");
+
     protected override Task<bool> GoOn() => Navigation.NavigateToViewAsync(UIViewName.HomePage, clearStack: true);
 
     protected override async Task WaitBeforeShowTask()

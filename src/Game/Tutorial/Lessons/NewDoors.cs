@@ -11,6 +11,8 @@ public sealed class BackToHomePageTutorial : WinStep
 
     protected override bool IsDue => DailyMissionController.ClaimableCount > 0;
 
+    protected override string Goal => DynamicTexts.GetText("Victory_ToTasks");
+
     protected override Task<bool> GoOn() => Navigation.NavigateToViewAsync(UIViewName.DailyTaskPage, clearStack: true);
 }
 

@@ -17,6 +17,9 @@ public abstract class WinStep : TutorialBase
     /// <summary>Whether the player has the prize, and hasn't used it yet.</summary>
     protected abstract bool IsDue { get; }
 
+    /// <summary>What the button calls that place.</summary>
+    protected abstract string Goal { get; }
+
     protected abstract Task<bool> GoOn();
 
     /// <summary>Whether there is no next fight without it. Then he is brought there after a start, too; to anything else the next step shows him the way.</summary>
@@ -32,7 +35,7 @@ public abstract class WinStep : TutorialBase
             if (IsOnlyWay) await GoOn();
             return;
         }
-        page.Detour = GoOn;
+        page.Detour = new(Goal, GoOn, IsOnlyWay);
         var prize = page.FindPrizeItem(HighlightItemId);
         prize?.SetActiveHighlight(true);
         var words = prize is null && HighlightItemId.Length > 0 ? null : Words;
@@ -42,7 +45,8 @@ public abstract class WinStep : TutorialBase
         }
         finally
         {
-            page.Detour = null;
+            // One that has been left goes as it was.
+            if (WinPage.Instance == page) page.Detour = null;
         }
     }
 }
