@@ -18,10 +18,9 @@ public sealed partial class BattleLogic
     public CardSnapshot Describe(Card card, BattleCharacter? target)
     {
         var course = target is null ? null : FindCourse(card, target, mayStray: true);
-        var cost = course is null ? 0 : FindCost(card, target!);
+        var (cost, isDeadly) = course is null ? default : FindCost(card, target!, course);
         var (revival, riser) = FindRevival(card);
-        return new(card.Owner.GetStatus(StatusType.LockCard, card.GetCardStatusScope()) is not null, card.IsUsedUp(this), course?.Damage, course?.Hindrance ?? StatusType.None,
-            course is not null && (cost >= card.Owner.HP || IsDeadly(card.Owner, target!, course.Answers)), cost, revival, riser);
+        return new(card.Owner.GetStatus(StatusType.LockCard, card.GetCardStatusScope()) is not null, card.IsUsedUp(this), course?.Damage, course?.Hindrance ?? StatusType.None, isDeadly, cost, revival, riser);
     }
 
     public Forecast? Foretell(CardId id, CharacterId target) =>
@@ -31,8 +30,8 @@ public sealed partial class BattleLogic
     public Forecast? Foretell(Card card, BattleCharacter target)
     {
         if (FindCourse(card, target, mayStray: true) is not { } course) return null;
-        var cost = FindCost(card, target);
-        return new Forecast(course.Damage, ToPercent(course.FindChance()), course.Hindrance, cost >= card.Owner.HP || IsDeadly(card.Owner, target, course.Answers), FindSideBlows(card, target), cost);
+        var (cost, isDeadly) = FindCost(card, target, course);
+        return new Forecast(course.Damage, ToPercent(course.FindChance()), course.Hindrance, isDeadly, FindSideBlows(card, target), cost);
     }
 
     /// <summary>What the potion of whoever has the turn would do to somebody: it is as strong as he who throws it. Null where it strikes nobody.</summary>
@@ -40,8 +39,12 @@ public sealed partial class BattleLogic
         Battle.ActiveCharacter is { Owner.Elixir: { } elixir } thrower && Battle.FindCharacter(target) is { } one && FindCourse(thrower, null, elixir.Abilities, one) is { } course
             ? new Forecast(course.Damage, ToPercent(course.FindChance()), course.Hindrance) : null;
 
-    /// <summary>What a card takes from whoever plays it, if luck stays out of it.</summary>
-    private int FindCost(Card card, BattleCharacter aim) => FindCourse(card, card.Owner, aim: aim)?.Damage ?? 0;
+    /// <summary>What a card takes from whoever plays it, and whether he falls by that or by what he gets back, if luck stays out of it.</summary>
+    private (int Cost, bool IsDeadly) FindCost(Card card, BattleCharacter aim, BlowCourse course)
+    {
+        var cost = FindCourse(card, card.Owner, aim: aim)?.Damage ?? 0;
+        return (cost, cost >= card.Owner.HP || FallsByAnswers(card.Owner, aim, course.Answers));
+    }
 
     private (int Chance, CharacterId? Who) FindRevival(Card card)
     {
@@ -58,10 +61,10 @@ public sealed partial class BattleLogic
 
     /// <summary>Whether whoever plays it falls by it, if luck stays out of it.</summary>
     private bool IsDeadly(Card card, BattleCharacter target) =>
-        FindCourse(card, target, mayStray: true) is { } course && (FindCost(card, target) >= card.Owner.HP || IsDeadly(card.Owner, target, course.Answers));
+        FindCourse(card, target, mayStray: true) is { } course && FindCost(card, target, course).IsDeadly;
 
     /// <summary>Whether somebody falls by what he gets back for his blows, if luck stays out of it.</summary>
-    private bool IsDeadly(BattleCharacter caster, BattleCharacter holder, int answers)
+    private bool FallsByAnswers(BattleCharacter caster, BattleCharacter holder, int answers)
     {
         if (answers < 1 || holder.GetReactionCard() is not { } answer) return false;
         var targeted = holder.Owner.TargetedCharacter;
