@@ -1,4 +1,5 @@
 using Cowbell.Game.Net;
+using Cowbell.Game.Pages.Parts;
 using Cowbell.Game.Pages.Team;
 using Cowbell.Game.Services;
 
@@ -80,8 +81,7 @@ public sealed class ArenaMainPage : UIView
         _status.Object.Shown = _status.Text.Length > 0 && (!_loading || state is null);
         if (state == _renderedState && _renderedState is not null) return;
         _renderedState = state;
-        // Who fights leaves his drum alone.
-        _drummer.Shown = state?.AttackTeam?.Exists(static member => member.CharacterId == "Kuala") != true;
+        _drummer.Shown = Sleeper.IsIdle(state?.AttackTeam?.Select(static member => member.CharacterId) ?? []);
         for (var i = 0; i < _attackSlots.Length; i++)
         {
             _attackSlots[i].SetCharacterData(state?.AttackTeam?.Find(member => member.SlotId == i)?.GetCharacterData(), EditAttack);

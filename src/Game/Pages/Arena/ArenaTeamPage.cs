@@ -1,4 +1,5 @@
 using Cowbell.Game.App.Hud;
+using Cowbell.Game.Pages.Parts;
 using Cowbell.Game.Pages.Team;
 using Cowbell.Game.Services;
 
@@ -64,7 +65,7 @@ public sealed class ArenaTeamPage : UIView<ArenaTeamPageData>
         _stats.Text = DynamicTexts.GetText("Arena_TeamStats").WithParams($"{chosen.Count}", ArenaUIUtility.Number(chosen.Sum(static animal => CharacterUtility.CalculatePower(animal.GetCharacterData()!, animal))));
         _cost.Text = Input.OpponentID is null ? ""
             : ArenaService.Instance.State?.Cost is { } cost ? DynamicTexts.GetText("Arena_PaidCost").WithParams(ArenaUIUtility.Number(cost.Value)) : DynamicTexts.GetText("Arena_ChargeCost");
-        _sleeper.Shown = !chosen.Exists(static animal => animal.Id == "Kuala");
+        _sleeper.Shown = Sleeper.IsIdle(chosen.Select(static animal => animal.Id));
         (_fill.Usable, _save.Usable) = (_owned.Count > 0, chosen.Count == _selected.Length);
     }
 

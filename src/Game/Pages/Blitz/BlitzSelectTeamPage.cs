@@ -177,9 +177,9 @@ public sealed class BlitzSelectTeamPage : UIView<BlitzSelectTeamPageData>
         _btnFight.Usable = IsReady;
         _btnCharacters.Object.Shown = NavigationController.Instance.CanOpen(UIViewName.CharactersPage);
         _btnCharacters.Usable = IsReady && GetSelectedCharacters().Count > 0;
-        // Who rides along doesn't sleep below the cart.
         var team = IsReady ? GetSelectedCharacters() : DataOrDefault?.SelectedCharacters ?? UserProfile.Instance.GetGroupCharacters(BlitzDefinition.TeamGroup) ?? [];
-        foreach (var part in _sleeper) part.Object.Shown = !team.Exists(static seat => seat.CharacterId == "Kuala");
+        var isIdle = Sleeper.IsIdle(team.Select(static seat => seat.CharacterId));
+        foreach (var part in _sleeper) part.Object.Shown = isIdle;
         _upgradeNotification.Show(!IsReady ? 0 : _characterSlots.Count(static seat => seat.CharacterItem is { } tile && UserCharacterCollection.Instance.IsUpgradeReadyForCharacter(tile.DynamicData)));
     }
 
