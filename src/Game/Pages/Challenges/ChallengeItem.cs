@@ -15,7 +15,7 @@ public sealed class ChallengeItem : Component
     private static readonly (ArtName Front, ArtName Awning, string Plate) _shut = (new("challenges/front.3"), new("challenges/awning.3"), "ash");
 
     private Image _front = null!, _awning = null!, _iconLoader = null!;
-    private Label _txtTitle = null!, _txtInfo = null!, _txtTimer = null!, _txtUnlockDesc = null!;
+    private Label _txtTitle = null!, _txtInfo = null!, _txtTimer = null!, _txtUnlockDesc = null!, _txtReturn = null!;
     private Button _btnInfo = null!, _btnGo = null!, _btnRewards = null!;
     private SceneObject _infoPanel = null!, _timerPanel = null!, _lockPanel = null!, _limitReachedPanel = null!;
     private ChallengeData _data = null!;
@@ -29,7 +29,7 @@ public sealed class ChallengeItem : Component
         var stall = isActive ? _stalls[place % _stalls.Length] : _shut;
         (_front.Art, _awning.Art, _txtTitle.Tone) = (stall.Front, stall.Awning, Stage.Views.Style.Tones[stall.Plate]);
         _iconLoader.ShowPicture(data.Icon);
-        (_txtTitle.Text, _txtInfo.Text, _txtUnlockDesc.Text) = (data.Title, data.Description, data.GetActiveDaysDesc());
+        (_txtTitle.Text, _txtInfo.Text, _txtUnlockDesc.Text, _txtReturn.Text) = (data.Title, data.Description, data.GetActiveDaysDesc(), data.DescribeReturn() ?? "");
         _btnGo.Object.Shown = isActive && data.ExistChallengeEnergy();
         _btnRewards.Object.Shown = !_btnGo.Object.Shown;
         _timerPanel.Shown = isActive;
