@@ -12,7 +12,7 @@ public static partial class DynamicTextExtension
         string.IsNullOrEmpty(text) ? text : Count(text.Replace("$", param, StringComparison.Ordinal));
 
     [return: NotNullIfNotNull(nameof(text))]
-    public static string? WithParam(this string? text, int param) => text.WithParam(param.ToString(CultureInfo.InvariantCulture));
+    public static string? WithParam(this string? text, int param) => text.WithParam(param.ToString("N0", CultureInfo.InvariantCulture));
 
     [return: NotNullIfNotNull(nameof(text))]
     public static string? WithParam(this string? text, float param) => text.WithParam(param.ToString(CultureInfo.InvariantCulture));

@@ -19,6 +19,9 @@ public sealed class TextTests
     public void A_single_value_fills_every_dollar(string text, string filled) => Assert.Equal(filled, text.WithParam(5));
 
     [Fact]
+    public void A_large_number_is_written_as_everywhere_else() => Assert.Equal("Open 1,250 orbs", "Open $ [orb|orbs]".WithParam(1250));
+
+    [Fact]
     public void Several_values_fill_their_numbers() => Assert.Equal("b a ", "$2 $1 $3".WithParams("a", "b", null));
 
     [Theory]

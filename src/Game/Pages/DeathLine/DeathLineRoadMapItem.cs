@@ -1,3 +1,4 @@
+using System.Globalization;
 using Cowbell.Rules.Levels;
 
 namespace Cowbell.Game.Pages.DeathLine;
@@ -111,6 +112,6 @@ public sealed class RoadMapPrizeItem : Component
     public void SetItemData(BankItem prize)
     {
         _imgIcon.Art = CurrencyCollection.GetCurrencyArt(prize.Id);
-        _txtPrize.Text = $"x{prize.Value}";
+        _txtPrize.Text = string.Create(CultureInfo.InvariantCulture, $"x{prize.Value:N0}");
     }
 }

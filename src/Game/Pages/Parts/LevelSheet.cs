@@ -75,7 +75,7 @@ public sealed class LevelPrizeItem : Component
         _gameItem.SetItemData(new BankItem(prize.Id, 0));
         var title = DynamicTexts.GetText<BankItem>(prize.Id, "$_Title");
         // Whoever came here for it sees how far he is.
-        _txtTitle.Text = ShortcutPage.TrackingItem is { Value: > 0 } wanted && wanted.Id == prize.Id ? $"{title} {Math.Min(UserWallet.Instance[prize.Id], wanted.Value)}/{wanted.Value}" : title;
+        _txtTitle.Text = ShortcutPage.TrackingItem is { Value: > 0 } wanted && wanted.Id == prize.Id ? string.Create(CultureInfo.InvariantCulture, $"{title} {Math.Min(UserWallet.Instance[prize.Id], wanted.Value):N0}/{wanted.Value:N0}") : title;
         _txtCount.Text = prize.Value.ToString("N0", CultureInfo.InvariantCulture);
     }
 }

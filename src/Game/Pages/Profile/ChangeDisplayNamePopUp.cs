@@ -1,3 +1,4 @@
+using System.Globalization;
 using Cowbell.Game.Economy;
 using Cowbell.Game.Net;
 using Cowbell.Game.Net.Entry;
@@ -109,7 +110,7 @@ public sealed class ChangeDisplayNamePopUp : UIView
         (_hasLoadedPrice, _nextPrice) = (true, response.Result!.NextRenamePrice);
         _price.SetItem(_nextPrice);
         _txtCost.Object.Shown = _nextPrice is not { Value: > 0 } && Definition.RenamePrice.Value > 0;
-        if (_txtCost.Object.Shown) _txtCost.Text = DynamicTexts.GetText("Rename_Free").WithParams(DynamicTexts.GetText<BankItem>(Definition.RenamePrice.Id, "$_Title"), $"{Definition.RenamePrice.Value}");
+        if (_txtCost.Object.Shown) _txtCost.Text = DynamicTexts.GetText("Rename_Free").WithParams(DynamicTexts.GetText<BankItem>(Definition.RenamePrice.Id, "$_Title"), Definition.RenamePrice.Value.ToString("N0", CultureInfo.InvariantCulture));
         ShowPrice();
     }
 

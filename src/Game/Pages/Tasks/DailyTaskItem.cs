@@ -1,3 +1,4 @@
+using System.Globalization;
 using Cowbell.Game.Pages.Parts;
 
 namespace Cowbell.Game.Pages.Tasks;
@@ -64,7 +65,7 @@ public sealed class DailyTaskItem : Component
         (_tickObj.Shown, _lock.Shown) = (State.IsCompleted, !State.IsCompleted);
         _txtNote.Text = note ?? "";
         var share = Math.Clamp((float)State.Progress / Math.Max(1, Task.Value), 0, 1);
-        _txtProgress.Text = $"{Math.Min(State.Progress, Task.Value)}/{Task.Value}";
+        _txtProgress.Text = string.Create(CultureInfo.InvariantCulture, $"{Math.Min(State.Progress, Task.Value):N0}/{Task.Value:N0}");
         _progress.FillTone = Stage.Views.Style.Tones[share >= NearlyDone ? "saffron" : "turquoise"];
         _progress.SetSilently(share);
     }

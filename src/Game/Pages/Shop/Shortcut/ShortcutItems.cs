@@ -1,3 +1,4 @@
+using System.Globalization;
 using Cowbell.Game.Pages.Parts;
 using Cowbell.Rules.Levels;
 
@@ -165,7 +166,7 @@ public sealed class ShortcutPrizeItem : Component
         _progressSlider.Object.Shown = wanted?.Id == prize.Id && wanted.Value > 0;
         if (!_progressSlider.Object.Shown) return;
         var owned = Math.Min(UserWallet.Instance[prize.Id], wanted!.Value);
-        _txtProgress.Text = $"{owned}/{wanted.Value}";
+        _txtProgress.Text = string.Create(CultureInfo.InvariantCulture, $"{owned:N0}/{wanted.Value:N0}");
         _progressSlider.Value = Math.Clamp((float)owned / wanted.Value, 0, 1);
     }
 }
