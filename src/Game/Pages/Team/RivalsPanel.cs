@@ -15,7 +15,7 @@ public sealed class RivalsPanel : Component
     private const int AsGoodAs = 50;
 
     private Label _txtWho = null!, _txtPower = null!, _txtGap = null!, _txtTry = null!, _txtHelp = null!;
-    private SceneObject _board = null!, _header = null!;
+    private SceneObject _board = null!, _header = null!, _strength = null!;
     private Row _team = null!;
     private Image _imgHelp = null!;
     private Button _btnHelp = null!;
@@ -32,16 +32,13 @@ public sealed class RivalsPanel : Component
     /// <param name="level">Null where nobody knows them before the battle.</param>
     public void SetRivals(LevelData? level, LostTry? bestTry)
     {
-        // Those of a later wave only come when the ones before them have fallen.
-        var waves = (level?.OpponentStages ?? []).Select(static wave => (wave.Characters ?? []).Sum(static rival => rival.GetCharacterData() is { } animal ? CharacterUtility.CalculatePower(animal, rival.Character) : 0));
-        (_rivalPower, _lost, _bestTry, _header.Shown) = (null, null, bestTry, level is not null);
-        _txtPower.Text = string.Join(" + ", waves.Select(Write));
+        (_rivalPower, _lost, _bestTry, _header.Shown, _strength.Shown) = (null, null, bestTry, level is not null, false);
     }
 
     /// <summary>Another player's team: whom one brings along depends on who is in it.</summary>
     public void SetRival(ArenaParticipantDTO rival)
     {
-        (_rivalPower, _bestTry, _header.Shown) = (rival.TeamPower, null, true);
+        (_rivalPower, _bestTry, _header.Shown, _strength.Shown) = (rival.TeamPower, null, true, true);
         (_txtWho.Text, _txtPower.Text) = (PlayerName.Read(rival.User?.DisplayName), Write(rival.TeamPower));
         _team.Object.Shown = true;
         ArenaUIUtility.ShowTeam(_team, rival.Characters);
@@ -54,7 +51,7 @@ public sealed class RivalsPanel : Component
         Show();
     }
 
-    /// <summary>Nobody reads out of the power of two waves how the fight against them ends.</summary>
+    /// <summary>Nobody reads out of the power of those in a level how the fight against them ends, so he reads this instead.</summary>
     /// <param name="lost">How many of such battles are lost, of one.</param>
     public void Judge(double lost)
     {
