@@ -6,7 +6,7 @@ using Cowbell.Game.Services;
 
 namespace Cowbell.Game.Tutorial.Lessons;
 
-/// <summary>What the player has won so often is an honour, which is claimed at home.</summary>
+/// <summary>What the player has won so often is an honour, which is claimed in the village.</summary>
 public sealed class LevelFiveRewardsTutorial : WinStep
 {
     private const int WinsToldOf = 5;
@@ -18,7 +18,7 @@ public sealed class LevelFiveRewardsTutorial : WinStep
 
     protected override string Goal => DynamicTexts.GetText("AchievementPage_Title");
 
-    protected override Task<bool> GoOn() => Navigation.NavigateToViewAsync(UIViewName.HomePage, clearStack: true);
+    protected override Task<bool> GoOn() => Navigation.NavigateToViewAsync(UIViewName.AchievementPage, clearStack: true);
 
     protected override async Task WaitBeforeShowTask()
     {
@@ -32,7 +32,6 @@ public sealed class LevelFiveRewardsTutorial : WinStep
         HomePage.DeferDailyRewardsUntilNextLevel();
         await base.ShowTutorialTask();
         if (!IsDue) return;
-        await ComeHome();
         var honours = AchievementController.Instance.ClaimableCount;
         await Lead(() => AchievementController.Instance.ClaimableCount < honours,
             AtHome(static page => page.AchievementButton, DynamicTexts.GetText("Tutorial_Step9_Achievements"), "Goat"),
