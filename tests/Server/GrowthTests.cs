@@ -45,11 +45,11 @@ public sealed class GrowthTests
         Assert.Equal(ErrorKeys.InvalidInput, Refused(() => Characters.AddStar(player, new("Wolf"))));
     }
 
-    /// <summary>A beginner's animals may reach index 2, at 130 experience. A meal of 60 may go past it, one more may not.</summary>
+    /// <summary>A beginner's animals may reach index 2, at 120 experience: two meals of 60, and not one more.</summary>
     [Theory]
     [InlineData("TrainingModule1", 1, null, 60)]
-    [InlineData("TrainingModule1", 3, null, 180)]
-    [InlineData("TrainingModule1", 4, "TrainingModuleWarning", 0)]
+    [InlineData("TrainingModule1", 2, null, 120)]
+    [InlineData("TrainingModule1", 3, "TrainingModuleWarning", 0)]
     [InlineData("TrainingModule1", 6, "NotEnoughCurrencyError", 0)]
     [InlineData("TrainingModule1", long.MaxValue, "NotEnoughCurrencyError", 0)]
     [InlineData("TrainingModule1", -1, "InvalidInputError", 0)]

@@ -60,6 +60,23 @@ public sealed class GrowthTests
         Assert.Equal(reason.Length == 0, deal.IsOpen);
     }
 
+    /// <summary>The fourth level took half as much as the third, because a whole portion had been left over.</summary>
+    [Fact]
+    public void Somebody_who_grows_level_by_level_never_pays_less_than_before()
+    {
+        using var _ = Game.NewAccount().Enter();
+        var wallet = new TempWallet(new Dictionary<string, long> { ["TrainingModule1"] = 1000, [BankItemId.Coin] = 100_000, [BankItemId.XP] = 1_000_000 });
+        var owned = new CharacterDynamicData(CharacterCollection.Instance.GetCharacter("Dog")!, userInteracted: true);
+        var prices = new List<long>();
+        while (owned.XPLevel < 20)
+        {
+            var meals = Growth.Serve(owned, owned.XPLevel + 1, wallet);
+            prices.Add(Growth.CanTrain(owned, meals, wallet).Price.Single(static part => part.Id == BankItemId.Coin).Value);
+            owned.XP += (int)meals.Sum(static meal => meal.Value * UpgradeDefinition.Instance.GetFood(meal.Id)!.XPIncrease);
+        }
+        Assert.Equal(prices.Order(), prices);
+    }
+
     private static Account NewAccount()
     {
         var account = Game.NewAccount();
