@@ -35,6 +35,16 @@ public sealed class TourTests : IDisposable
         game.Advance(2);
     }
 
+    /// <summary>He had looked at his honours before there were any to take.</summary>
+    [Fact]
+    public void Who_has_seen_his_honours_isnt_led_there_any_more()
+    {
+        using var game = Return(_folder.FullName, 4, [], []);
+        game.Advance(2);
+        game.Ask(static () => { Door.To(UIViewName.AchievementPage).Enter(); return true; });
+        game.Until(static () => UserProfile.Instance.IsTutorialViewed(TutorialType.Honours));
+    }
+
     [Fact]
     public void At_home_he_gets_his_gifts_then_a_name_and_then_is_led_into_the_new_houses_one_after_each_fight()
     {

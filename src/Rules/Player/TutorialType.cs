@@ -6,6 +6,9 @@ public static class TutorialType
     /// <summary>The first lesson, with the first battle.</summary>
     public const int BattleTutorial = 1;
 
+    /// <summary>What was won often is an honour, and has its page.</summary>
+    public const int Honours = 9;
+
     /// <summary>The challenges have opened.</summary>
     public const int ChallengesOpen = 13;
 

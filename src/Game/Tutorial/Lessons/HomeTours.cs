@@ -33,7 +33,7 @@ internal static class HomeTours
     /// <summary>The player has come to a page. Whoever found a house by himself isn't led there any more.</summary>
     public static void Note(UIView page)
     {
-        int? tour = page.ViewName switch { UIViewName.BlitzHomePage => TutorialType.BlitzTutorial, UIViewName.ArenaHomePage => TutorialType.ArenaTutorial, _ => null };
+        int? tour = page.ViewName switch { UIViewName.BlitzHomePage => TutorialType.BlitzTutorial, UIViewName.ArenaHomePage => TutorialType.ArenaTutorial, UIViewName.AchievementPage => TutorialType.Honours, _ => null };
         if (!TutorialCollection.Instance.ShowTutorials || TutorialController.Instance.IsBusy || TutorialController.Instance.IsTouring(page.ViewName)) return;
         if (tour is { } seen && !UserProfile.Instance.IsTutorialViewed(seen)) TutorialController.Instance.SetViewed(seen);
         // His name is a matter for the moment when he looks at it.
