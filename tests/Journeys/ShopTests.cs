@@ -19,6 +19,8 @@ public sealed class ShopTests : IDisposable
 
     private static SupplyShortcutItem? Way => NavigationController.Instance.CurrentView?.Object.Below<SupplyShortcutItem>();
 
+    private static Scroll Ways => NavigationController.Instance.CurrentView!.Object.Below<Scroll>()!;
+
     private readonly DirectoryInfo _folder = Directory.CreateTempSubdirectory("cowbell-shop-");
 
     public void Dispose() => _folder.Delete(recursive: true);
@@ -103,6 +105,25 @@ public sealed class ShopTests : IDisposable
             game.Until(() => SupplyPage.Instance!.SelectedSubTabId == shelf);
             game.Stage.Advance(1);
         }
+    }
+
+    /// <summary>He had looked through all ways to it, went one of them, and back he stood before the first again.</summary>
+    [Fact]
+    public void Who_comes_back_to_the_ways_finds_them_where_he_left_them()
+    {
+        using var game = new ConnectedGame(_folder.FullName);
+        game.Enter();
+        using (game.Stage.Enter()) SupplyController.Instance.OnLoggedIn();
+        Assert.True(game.Play(() => NavigationController.Instance.NavigateToViewAsync(UIViewName.ShortcutPage, new BankItem(BankItemId.Coin, 300))));
+        game.Until(() => Ways.Longest > 0);
+        game.Stage.Advance(1);
+        var left = game.Ask(() => Ways.Position = Ways.Longest);
+        Assert.True(game.Play(() => NavigationController.Instance.NavigateToViewAsync(UIViewName.CharactersPage)));
+        game.Stage.Advance(1);
+        game.Tap("_btnBack");
+        game.Until(() => NavigationController.Instance.CurrentViewName == UIViewName.ShortcutPage);
+        game.Stage.Advance(2);
+        Assert.Equal(left, game.Ask(() => Ways.Position));
     }
 
     /// <summary>On the way to a shard a piece is to be made, and coins are missing for that: the forge says so and leads to them, and back one is still looking for the shard.</summary>

@@ -13,7 +13,9 @@ public sealed class ShortcutPage : UIView<BankItem>
 
     private GameItemView _hudIcon = null!;
     private Label _txtHudTitle = null!, _txtEmpty = null!;
+    private Scroll _scroll = null!;
     private Row _centerLayout = null!;
+    private float _seen;
 
     /// <summary>What the player is looking for, also on the pages to which this one or a lesson has led him.</summary>
     public static BankItem? TrackingItem => NavigationController.FindOpen<ShortcutPage>()?.DataOrDefault ?? TutorialController.TryGetInstance?.Wanted;
@@ -29,6 +31,8 @@ public sealed class ShortcutPage : UIView<BankItem>
     {
         _hudIcon.SetItemData(new BankItem(Data.Id, 0));
         _txtHudTitle.Text = DynamicTexts.GetText<BankItem>(Data.Id, "$_Title");
+        // Whoever comes back goes on where he has looked.
+        if (_centerLayout.Object.Children.Count > 0) _seen = _scroll.Position;
         Clear();
         _txtEmpty.Object.Shown = false;
         Show(Data.Id, Showing).Go();
@@ -55,6 +59,9 @@ public sealed class ShortcutPage : UIView<BankItem>
         Clear();
         ShowWays(wanted, isShopOpen && NavigationController.Instance.CanOpen(UIViewName.SupplyPage) ? SupplyController.Instance.FindItemInSupply(wanted).ToLookup(static shelf => shelf.IsAvailable) : null);
         _txtEmpty.Object.Shown = _centerLayout.Object.Children.Count == 0;
+        // Only what was laid out can be scrolled.
+        await Frames.After(FrameStage.Layout, showing);
+        _scroll.Position = _seen;
     }
 
     /// <summary>The surest first: what he has already, what comes by itself, what is sold now, what is won for certain; then luck, and last what has to wait.</summary>
