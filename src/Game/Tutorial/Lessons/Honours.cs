@@ -35,6 +35,6 @@ public sealed class LevelFiveRewardsTutorial : WinStep
         var honours = AchievementController.Instance.ClaimableCount;
         await Lead(() => AchievementController.Instance.ClaimableCount < honours,
             AtHome(static page => page.AchievementButton, DynamicTexts.GetText("Tutorial_Step9_Achievements"), "Goat"),
-            At<AchievementPage>(static page => page.IsReady ? page.FirstClaimableItem?.ClaimButton : null, dims: false));
+            At<AchievementPage>(static page => page.IsReady ? page.FirstClaimableItem?.ClaimButton : null, dims: false) with { IsFree = true });
     }
 }
