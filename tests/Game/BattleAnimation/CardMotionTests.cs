@@ -77,6 +77,9 @@ public sealed class CardMotionTests
         Show(new DamageChange { TargetId = calf.CharacterId, Damage = 5 }, 0.2);
         Assert.Equal("Damage", calf.Figure.Actor.Playing);
         host.Advance(1);
+        // The blow hurts him all the same, and one sees that until the turn is over.
+        Assert.Equal("Sore", calf.Figure.Actor.Playing);
+        using (host.Stage.Enter()) calf.EndPart();
         Assert.Equal("Guard", calf.Figure.Actor.Playing);
         // A stun that comes meanwhile doesn't end his cover, nor his cover the stun.
         Stun(true, "Dizzy");
@@ -84,10 +87,7 @@ public sealed class CardMotionTests
         Stun(true, "Dizzy");
         Show(new StatusChange(calf.CharacterId, StatusType.DefenseUp, 0) { RemoveStatus = true }, 1);
         Assert.Equal("Dizzy", calf.Figure.Actor.Playing);
-        // The blow still hurts him, and one sees that until the turn is over.
-        Stun(false, "Sore");
-        using (host.Stage.Enter()) calf.EndPart();
-        Assert.Equal("Idle", calf.Figure.Actor.Playing);
+        Stun(false, "Idle");
 
         void Stun(bool comes, string pose)
         {

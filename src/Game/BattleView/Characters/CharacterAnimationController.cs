@@ -68,11 +68,10 @@ public sealed class CharacterAnimationController : Component
 
     /// <summary>Gives him a pose to rest in for as long as there is a reason; the latest counts. Whoever rests changes over at once.</summary>
     /// <param name="motion">Nothing when the reason is gone.</param>
-    /// <param name="isLeast">Any other reason counts before this one.</param>
-    public void SetRest(object reason, string? motion, bool isLeast = false)
+    public void SetRest(object reason, string? motion)
     {
         _rests.RemoveAll(known => known.Reason == reason);
-        if (motion != null) _rests.Insert(isLeast ? 0 : _rests.Count, (reason, motion));
+        if (motion != null) _rests.Add((reason, motion));
         ChangeRest();
     }
 

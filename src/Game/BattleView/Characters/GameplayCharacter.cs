@@ -169,7 +169,7 @@ public sealed partial class GameplayCharacter : Component
         {
             if (_isHurt == value) return;
             _isHurt = value;
-            _animationController.SetRest(this, value ? "Sore" : null, isLeast: true);
+            _animationController.SetRest(this, value ? "Sore" : null);
         }
     }
 
