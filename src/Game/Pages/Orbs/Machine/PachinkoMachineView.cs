@@ -113,8 +113,7 @@ public sealed class PachinkoMachineView : Component
             var isOn = _lamps switch { LampPlay.Chasing => (lamp + Lamps * 100 - step) % 3 == 0, LampPlay.Blinking => step % 2 == 0, _ when IsPayout => (lamp + step) % 3 != 0, _ => (lamp + step) % 2 == 0 };
             (_lit[lamp].Shown, _dark[lamp].Shown) = (isOn, !isOn);
         }
-        // They reach over most of the window.
-        if (_rays.Object.Opacity > 0 && Stage.MayChangeAll()) _rays.Object.Angle = (float)(Clock.Game.Time * 14 % 360);
+        _rays.Object.Angle = (float)(Clock.Game.Time * 30 % 360);
     }
 
     private PachinkoReelController MakeReel(int index)
