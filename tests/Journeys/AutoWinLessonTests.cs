@@ -112,13 +112,16 @@ public sealed class AutoWinLessonTests : IDisposable
         game.Until(static () => IsAt(UIViewName.SelectTeamPage));
     }
 
-    /// <summary>He hears how much it takes. Nobody points at what he can't pay, and nothing keeps him from the next fight.</summary>
-    [Fact]
-    public void Without_energy_it_keeps_him_from_nothing()
+    /// <summary>He hears what it takes. Nobody asks him to agree to what can't be done yet, and nothing keeps him from the next fight.</summary>
+    [Theory]
+    [InlineData(49, 0)]
+    [InlineData(80, 8)]
+    public void Without_enough_energy_or_tries_it_keeps_him_from_nothing(int energy, int tried)
     {
-        using var game = Begin(energy: 49);
+        using var game = Begin(energy, record => record.Energy.Levels["Campaign1/5"] = new LevelUse { Attempts = tried });
         ToMap(game);
-        var words = game.Ask(static () => DynamicTexts.GetText("Tutorial_AutoWin1_Energy").WithParams(StringUtility.GetCampaignLevel(AutoWinTutorial.LevelIndex), "50"));
+        var words = game.Ask(() => tried > 0 ? DynamicTexts.GetText("Tutorial_AutoWin1_Refresh")
+            : DynamicTexts.GetText("Tutorial_AutoWin1_Energy").WithParams(StringUtility.GetCampaignLevel(AutoWinTutorial.LevelIndex), "50"));
         game.Until(() => DialogController.Instance.Object.All<Label>().Any(line => line.Object.Active && line.Text == words));
         Assert.False(game.Ask(static () => TutorialController.Instance.IsTutorialActive || TutorialController.Instance.IsBusy));
         game.Tap("_btnFight");

@@ -63,11 +63,18 @@ public sealed class AutoWinTutorial : TutorialBase
         {
             await Wait(static () => IsHere || (CanJoin ? IsViewReady(HomePage.Instance) || IsViewReady(ChapterPage.Instance) : IsAtMap && IsNews && (HasStars ? Node is not null : CanFight)));
             if (IsHere || CanJoin) return;
-            if (Worth != Offers.Energy) isWanted = await Offer();
+            // Where there is nothing yet to say yes to, he only hears of it.
+            var news = Worth switch
+            {
+                Offers.Energy => DynamicTexts.GetText("Tutorial_AutoWin1_Energy").WithParams(StringUtility.GetCampaignLevel(LevelIndex), $"{Node!.EnergyCost * BatchSize}"),
+                Offers.Tries when Node is { Remaining: > 0 } => DynamicTexts.GetText("Tutorial_AutoWin1_Refresh"),
+                _ => null,
+            };
+            if (news is null) isWanted = await Offer();
             else
             {
                 NoteOffer();
-                await Remark("Boss", DynamicTexts.GetText("Tutorial_AutoWin1_Energy").WithParams(StringUtility.GetCampaignLevel(LevelIndex), $"{Node!.EnergyCost * BatchSize}"), fromRight: true);
+                await Remark("Boss", news, fromRight: true);
             }
         }
         _hasAgreed = HasStars && HasTries;
