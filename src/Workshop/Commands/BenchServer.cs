@@ -22,7 +22,7 @@ internal sealed class BenchServer : Trial
         Print("wallet read, share of the empty endpoint", result.WalletRate / result.EmptyRate);
         Print("bare transaction", result.TransactionRate, "/s");
         Print("paying call", result.PayingRate, "/s");
-        Print("paying call, share of the bare transaction", result.PayingRate / result.TransactionRate);
-        return isQuick && result.WalletRate >= SmallestShare * result.EmptyRate && result.PayingRate >= SmallestShare * result.TransactionRate ? 0 : 1;
+        Print("paying call, share of the bare transaction", result.PayingShare);
+        return isQuick && result.WalletRate >= SmallestShare * result.EmptyRate && result.PayingShare >= SmallestShare ? 0 : 1;
     }
 }

@@ -6,7 +6,8 @@ using Cowbell.Server.Storage;
 namespace Cowbell.Workshop.Trials;
 
 /// <summary>What a <see cref="SpeedTrial"/> measured. Rates are calls a second, each beside its lower limit from the same minutes.</summary>
-public sealed record SpeedResult(AnswerTime Answer, double EmptyRate, double WalletRate, double TransactionRate, double PayingRate);
+/// <param name="PayingShare">The paying calls' share of the bare transactions, in the median of the rounds.</param>
+public sealed record SpeedResult(AnswerTime Answer, double EmptyRate, double WalletRate, double TransactionRate, double PayingRate, double PayingShare);
 
 /// <summary>Measures a server: calm, with one call a second from everybody, and as fast as it goes.</summary>
 public sealed class SpeedTrial(string folder, string content)
@@ -14,7 +15,7 @@ public sealed class SpeedTrial(string folder, string content)
     private const int Players = 500;
     private const int Hasty = 100;
     private const int Waking = 4;
-    private const int Rounds = 12;
+    private const int Rounds = 60;
 
     private static readonly TimeSpan _second = TimeSpan.FromSeconds(1);
 
@@ -37,18 +38,26 @@ public sealed class SpeedTrial(string folder, string content)
 
         using var bare = Database.OpenForWriting(Path.Combine(folder, "bare.db"));
         // First the rush. Its first rounds only wake the server up.
-        double empty = 0, wallet = 0, transaction = 0, paying = 0;
+        double empty = 0, wallet = 0;
+        var (paying, transactions) = (new List<double>(), new List<double>());
         for (var round = -Waking; round < Rounds; round++)
         {
-            if (round == 0) empty = wallet = transaction = paying = 0;
+            if (round == 0)
+            {
+                empty = wallet = 0;
+                paying.Clear();
+                transactions.Clear();
+            }
             empty += await Rate(players, player => player.Guest.Send(HttpMethod.Get, Routes.Date).ContinueWith(sent => sent.Result.Dispose(), TaskScheduler.Default));
             wallet += await Rate(players, player => player.Guest.Send(HttpMethod.Post, $"{Routes.Rpc}?id=wallet_get", readWallet).ContinueWith(sent => sent.Result.Dispose(), TaskScheduler.Default));
-            paying += await Rate(players, player => player.Fight());
-            transaction += Transactions(bare);
+            paying.Add(await Rate(players, player => player.Fight()));
+            transactions.Add(Transactions(bare));
         }
         var times = (await Task.WhenAll(players.Select(player => Calm(player, calmSeconds, _moments.NextDouble())))).SelectMany(all => all);
         players.ForEach(player => player.Guest.Dispose());
-        return new SpeedResult(AnswerTime.Of(times), empty / Rounds, wallet / Rounds, transaction / Rounds, paying / Rounds);
+        // Somebody else's moment at the disk spoils a round, not the median.
+        var share = paying.Zip(transactions, static (calls, bare) => calls / bare).Order().ElementAt(Rounds / 2);
+        return new SpeedResult(AnswerTime.Of(times), empty / Rounds, wallet / Rounds, transactions.Average(), paying.Average(), share);
     }
 
     /// <summary>One call a second; how long each took.</summary>
