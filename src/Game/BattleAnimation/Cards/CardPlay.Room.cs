@@ -71,8 +71,6 @@ internal sealed partial class CardPlay
     private Vector2 FindRoom(GameplayCharacter one, List<(SKRect Place, float Worth)> stage, float front)
     {
         var (feet, scale, (left, right)) = (one.Slot.Object.Position, one.Slot.Object.Scale.Y, _view.SlotController.InSight);
-        // Before an opponent of his he would look as if he had come to strike him.
-        SKRect[] opponents = [.. _view.Characters.Where(other => other.OwnerId != one.OwnerId && other is { IsDead: false, Acts: false }).Select(static other => Body(StandOf(other), other))];
         var (best, least) = (Vector2.Zero, CostOf(Vector2.Zero));
         for (var y = Farther; y <= Nearer; y++)
             for (var x = -Sideways; x <= Sideways; x++)
@@ -90,7 +88,9 @@ internal sealed partial class CardPlay
             body.Top = Math.Min(body.Top, body.Bottom + (one.Bars.Object.Position.Y + ToBars) * scale);
             var cost = way.Length();
             foreach (var (part, worth) in stage) cost += Cover(part) / worth;
-            foreach (var opponent in opponents) cost += Cover(opponent) / Worth;
+            // Before an opponent of his he would look as if he had come to strike him.
+            foreach (var other in _view.Characters)
+                if (other is { IsDead: false, Acts: false } && other.OwnerId != one.OwnerId) cost += Cover(Body(StandOf(other), other)) / Worth;
             return cost;
 
             float Cover(SKRect part) => SKRect.Intersect(part, body) is { IsEmpty: false } covered ? covered.Width * covered.Height / (scale * scale) : 0;
