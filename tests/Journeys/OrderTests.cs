@@ -272,7 +272,7 @@ public sealed class OrderTests : IDisposable
         {
             var battle = game.Play(() => RemoteCalls.SetLevelStarted.Ask(new LevelStartRequest("Campaign1", 0).AtAnyPrice(BankItemId.CampaignEnergy))).Result!.BattleId;
             Assert.True(game.Play(() => RemoteCalls.SetLevelFinished.Ask(new LevelFinishRequest("Campaign1", 0, 3, 60, battle))).IsSuccessful);
-            Assert.True(game.Play(() => RemoteCalls.UpgradeCharacterXPLevel.Ask(new UpgradeXPRequest { CharacterId = Other, XPModules = [new("TrainingModule1", 1)] }.AtAnyPrice("TrainingModule1", BankItemId.Coin))).IsSuccessful);
+            Assert.True(game.Play(() => RemoteCalls.UpgradeCharacterXPLevel.Ask(new UpgradeXPRequest { CharacterId = times < 2 ? Other : Hero, XPModules = [new("TrainingModule1", 1)] }.AtAnyPrice("TrainingModule1", BankItemId.Coin))).IsSuccessful);
         }
     }
 
