@@ -70,10 +70,13 @@ public sealed class ContentCollections
         var assets = new AssetCollection(collections.LocalImageAssets);
         var named = content.FindRecords<LocalImageAsset>().Where(found => assets.GetLocalImageAsset(found.Record.Id) is null)
             .Select(found => new ContentFault(found.File, found.Record.Id, found.Path, "a picture of this name", null));
+        // What only counts, such as how far he came, is never seen.
+        var currencies = content.FindRecords<CurrencyDef>().Where(found => found.Record.Operator == BankOperator.Update && assets.GetLocalImageAsset(found.Record.Id) is null)
+            .Select(found => new ContentFault(found.File, found.Record.Id, found.Path, $"a group {found.Record.Id} in icons/currencies.svg", null));
         var own = collections.LocalImageAssets.Values.Concat(collections.AvatarFrames.Select(static frame => frame.ItemIcon)).Concat(collections.ComicCollection.Comics.SelectMany(comic => comic.Pages.Select(page => page.Art + "/panel-1")))
             .Concat(collections.CampaignLandscapes.Values.SelectMany(landscapes => landscapes.Select(landscape => landscape + "/land")))
             .Concat(collections.Landmarks.Values.SelectMany(static landmarks => landmarks.Select(static landmark => landmark.Art)))
             .Where(address => !PictureIndex.Default.Has(address)).Select(address => new ContentFault(FileName, address, "picture", "a picture", null));
-        return named.Concat(own);
+        return named.Concat(currencies).Concat(own);
     }
 }
