@@ -11,7 +11,7 @@ internal sealed class WindowCanvas : IEasel, IDisposable
     private const int FramesOfTrust = 30;
 
     /// <summary>What isn't shown any more is kept up to here, to be used again. By itself the drawing library would keep 256 MB, which without a graphics card is the game's own memory.</summary>
-    private const long MostKept = 96 << 20;
+    private const long MostKept = 64 << 20;
 
     private static readonly Action? _hurry = FindFlush();
 

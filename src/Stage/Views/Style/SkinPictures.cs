@@ -8,7 +8,7 @@ namespace Cowbell;
 /// </summary>
 internal sealed class SkinPictures : SceneSingleton<SkinPictures>
 {
-    private const long Budget = 48 << 20, FramesOfRest = 120;
+    private const long Budget = 24 << 20, FramesOfRest = 120;
 
     private readonly Dictionary<Key, Drawn> _pictures = [];
     private long _bytes;
