@@ -84,7 +84,7 @@ public sealed class DialogAnimation : AnimationHandler<DialogChange>
         var hasWon = trigger == LevelDialogTrigger.FinishBattleWin;
         // What winners call out passes by itself, and so does all that is said after a talk: one tap, then they are silent, and he fights. All lines
         // of a row end the same way, for whoever has tapped one away taps at the next, too.
-        var passes = (hasWon || Pause.Instance.HasListened) && !view.Kind.IsFirstLesson(view.GameplayData);
+        var passes = hasWon || (Pause.Instance.HasListened && !view.Kind.IsFirstLesson(view.GameplayData));
         foreach (var line in lines)
         {
             // The battle may have gone while the last line was read.
