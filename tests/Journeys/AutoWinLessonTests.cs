@@ -120,7 +120,7 @@ public sealed class AutoWinLessonTests : IDisposable
     {
         using var game = Begin(energy, record => record.Energy.Levels["Campaign1/5"] = new LevelUse { Attempts = tried });
         ToMap(game);
-        var words = game.Ask(() => tried > 0 ? DynamicTexts.GetText("Tutorial_AutoWin1_Refresh")
+        var words = game.Ask(() => tried > 0 ? DynamicTexts.GetText("Tutorial_AutoWin1_Refresh").WithParam(StringUtility.GetCampaignLevel(AutoWinTutorial.LevelIndex))
             : DynamicTexts.GetText("Tutorial_AutoWin1_Energy").WithParams(StringUtility.GetCampaignLevel(AutoWinTutorial.LevelIndex), "50"));
         game.Until(() => DialogController.Instance.Object.All<Label>().Any(line => line.Object.Active && line.Text == words));
         Assert.False(game.Ask(static () => TutorialController.Instance.IsTutorialActive || TutorialController.Instance.IsBusy));

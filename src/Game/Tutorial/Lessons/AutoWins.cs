@@ -67,7 +67,7 @@ public sealed class AutoWinTutorial : TutorialBase
             var news = Worth switch
             {
                 Offers.Energy => DynamicTexts.GetText("Tutorial_AutoWin1_Energy").WithParams(StringUtility.GetCampaignLevel(LevelIndex), $"{Node!.EnergyCost * BatchSize}"),
-                Offers.Tries when Node is { Remaining: > 0 } => DynamicTexts.GetText("Tutorial_AutoWin1_Refresh"),
+                Offers.Tries when Node is { Remaining: > 0 } => DynamicTexts.GetText("Tutorial_AutoWin1_Refresh").WithParam(StringUtility.GetCampaignLevel(LevelIndex)),
                 _ => null,
             };
             if (news is null) isWanted = await Offer();
@@ -132,7 +132,7 @@ public sealed class AutoWinTutorial : TutorialBase
         var map = ChapterPage.Instance!;
         using (OverlayScreen.Instance.Block(Running)) await map.ScrollToTutorialLevelAsync(LevelIndex, Running);
         var words = !HasStars ? DynamicTexts.GetText("Tutorial_AutoWin1_Stars").WithParam(LackingShards)
-            : HasTries ? DynamicTexts.GetText("Tutorial_AutoWin1_Intro").WithParam(LackingShards) : DynamicTexts.GetText("Tutorial_AutoWin1_Refresh");
+            : HasTries ? DynamicTexts.GetText("Tutorial_AutoWin1_Intro").WithParam(LackingShards) : DynamicTexts.GetText("Tutorial_AutoWin1_Refresh").WithParam(StringUtility.GetCampaignLevel(LevelIndex));
         var isWanted = false;
         var question = NoticePopUp.Instance.ImportantConfirmation(Fox.Name, words, () => isWanted = true, cancelButtonType: NoticePopUpButtonType.Later,
             confirmText: DynamicTexts.GetText("AutoWinOffer_Yes"), cancelText: DynamicTexts.GetText("AutoWinOffer_Later"));
