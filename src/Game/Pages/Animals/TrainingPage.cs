@@ -76,7 +76,8 @@ public sealed class TrainingPage : UIView<TrainingPageData>
     {
         if (UserCharacterCollection.Instance.Characters?.Exists(static own => own.XPLevel > 0) != true) return;
         // What he can't pay would only be refused.
-        if (_baseLevel < _maxCharacterLevel) Put(Growth.Afford(Growth.Serve(_dynamicData, _baseLevel + 1, UserWallet.Instance), UserWallet.Instance));
+        if (Data.IsServedMost && ServeMost() is { Count: > 0 } most) Put(most);
+        else if (_baseLevel < _maxCharacterLevel) Put(Growth.Afford(Growth.Serve(_dynamicData, _baseLevel + 1, UserWallet.Instance), UserWallet.Instance));
     }
 
     /// <summary>What brings him to the highest level that can be paid; empty where that is none.</summary>

@@ -50,7 +50,7 @@ public sealed partial class UpgradePage
         foreach (var place in _gearItems) place.EquipButton.Runs(() => PutOn(place), Actions);
         _btnPutOn.Runs(() => Array.Find(_gearItems, LiesReady) is { } place ? PutOn(place) : Task.CompletedTask, Actions);
         _btnBulkGearUpgrade.Tapped += OpenBulkGearUpgrade;
-        _btnLevelUpgrade.Tapped += ShowTrainingPage;
+        _btnLevelUpgrade.Tapped += () => ShowTrainingPage(isServedMost: false);
         _btnFind.Tapped += OpenShortcutPage;
     }
 
@@ -139,15 +139,16 @@ public sealed partial class UpgradePage
     }
 
     /// <summary>Another one's turn at the table.</summary>
-    public void Train(CharacterData next)
+    /// <param name="isServedMost">He is served all that he may eat.</param>
+    public void Train(CharacterData next, bool isServedMost)
     {
         ShowNextCharacter(next);
-        ShowTrainingPage();
+        ShowTrainingPage(isServedMost);
     }
 
-    private void ShowTrainingPage()
+    private void ShowTrainingPage(bool isServedMost)
     {
-        if (_data is { RequiresVisualUpdate: false } data && _dynamicData is { } owned) NavigationController.Instance.NavigateToView(UIViewName.TrainingPage, new TrainingPageData(data, owned));
+        if (_data is { RequiresVisualUpdate: false } data && _dynamicData is { } owned) NavigationController.Instance.NavigateToView(UIViewName.TrainingPage, new TrainingPageData(data, owned, isServedMost));
     }
 
     private void OpenShortcutPage()

@@ -20,6 +20,7 @@ public sealed class UpgradePopUp : UIView<UpgradePopUpData>
     private Button _btnContinue = null!, _btnNext = null!;
     private Image _imgNext = null!;
     private CharacterData? _next;
+    private bool _isFull;
 
     /// <inheritdoc cref="NavigationController.FindOpen"/>
     public static UpgradePopUp? Instance => NavigationController.FindOpen<UpgradePopUp>();
@@ -68,13 +69,15 @@ public sealed class UpgradePopUp : UIView<UpgradePopUpData>
         _next = isMeal && TutorialController.TryGetInstance is not ({ IsTutorialActive: true } or { IsServingMeal: true }) ? UpgradePage.Instance?.FindNextHungry() : null;
         _btnNext.Object.Shown = _next is not null;
         if (_next is not null) _imgNext.Art = _next.HeadArtLoader;
+        _isFull = data.FinalDynamicData.XPLevel >= UpgradeDefinition.Instance.GetHighestTraining(data.Data, ProfileLevel.Index);
     }
 
     private async Task FeedNext()
     {
         if (_next is not { } next) return;
         await NavigationController.Instance.NavigateBackFrom(this);
-        UpgradePage.Instance?.Train(next);
+        // Whoever has fed one as much as he may eat does so with the others.
+        UpgradePage.Instance?.Train(next, isServedMost: _isFull);
     }
 
     private static void ClosePopUp() => NavigationController.Instance.NavigateBack().Go();

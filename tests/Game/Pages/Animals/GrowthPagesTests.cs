@@ -178,19 +178,25 @@ public sealed class GrowthPagesTests : IDisposable
         Assert.Equal(eaten, _game.Ask(static () => Record.XP));
     }
 
-    [Fact]
-    public void After_a_meal_the_next_hungry_one_has_his_turn_at_the_table()
+    /// <summary>Where the first one has eaten all that he may, the next one is served as much.</summary>
+    [Theory]
+    [InlineData(2, "x2")]
+    [InlineData(1, "x1")]
+    public void After_a_meal_the_next_hungry_one_has_his_turn_at_the_table(int levels, string served)
     {
-        _game.Do(static () =>
+        _game.Do(() =>
         {
+            var upgrades = UpgradeDefinition.Instance;
+            UserWallet.Instance[BankItemId.XP] = upgrades.GetProfileXP(2);
+            Record.XP = upgrades.GetAccumulatedCharacterXPForLevel(levels);
             UserCharacterCollection.Instance.AddCharacter("Goat", userInteracted: true);
             (UserWallet.Instance["TrainingModule1"], UserWallet.Instance[BankItemId.Coin]) = (5, 1000);
             NavigationController.Instance.NavigateToView(UIViewName.UpgradePage, new UpgradePageData(Data, null));
-            NavigationController.Instance.NavigateToView(UIViewName.UpgradePopUp, new UpgradePopUpData(Data, Record, new CharacterDynamicData(Hero, userInteracted: true) { XP = 60 }));
+            NavigationController.Instance.NavigateToView(UIViewName.UpgradePopUp, new UpgradePopUpData(Data, new CharacterDynamicData(Hero, userInteracted: true), Record));
         }, 1);
         _game.Tap("_btnNext", 2);
 
-        Assert.Equal((UIViewName.TrainingPage, "Goat"), _game.Ask(static () => (NavigationController.Instance.CurrentViewName, TrainingPage.Instance!.Data.Data.Id)));
+        Assert.Equal((UIViewName.TrainingPage, "Goat", served), _game.Ask(static () => (NavigationController.Instance.CurrentViewName, TrainingPage.Instance!.Data.Data.Id, Chosen())));
         _game.Back(1);
         Assert.Equal("Goat", _game.Ask(static () => UpgradePage.Instance!.CharacterId));
     }
