@@ -72,7 +72,7 @@ public sealed class DailyTaskPage : UIView
     /// <returns>Whether there is one, and the player can go there.</returns>
     public bool SelectCampaignTask()
     {
-        if (_items.Find(static item => item is { State.IsCompleted: false, Task.Type: DailyTaskType.PlayCampaign1 or DailyTaskType.PlayOrAutoWinCampaign1 }) is not { } battle) return false;
+        if (_items.Find(static item => LeadsOn(item.State)) is not { } battle) return false;
         if (_selectedItem != battle && !_hasChosen) Select(battle);
         return _btnGo is { Usable: true, Object.Active: true };
     }
@@ -115,12 +115,12 @@ public sealed class DailyTaskPage : UIView
         if (IsReady && !_isCounting) ShowTasks(DailyMissionController.Snapshot);
     }
 
-    /// <summary>What can be claimed stands first, what has been claimed last. Of two that ask for the same, one waits behind the other.</summary>
+    /// <summary>What can be claimed stands first, then the tale's next battle, and what has been claimed last. Of two that ask for the same, one waits behind the other.</summary>
     private void ShowTasks(DailyMissionSnapshot? snapshot)
     {
         _items.Clear();
         _hasChosen = false;
-        var missions = (snapshot?.Missions ?? []).Where(static mission => mission.Task is not null).OrderBy(static mission => mission.IsClaimed ? 2 : mission.IsClaimable ? 0 : 1)
+        var missions = (snapshot?.Missions ?? []).Where(static mission => mission.Task is not null).OrderBy(static mission => mission.IsClaimed ? 3 : mission.IsClaimable ? 0 : LeadsOn(mission) ? 1 : 2)
             .DistinctBy(static mission => mission.Task!.Type).ToList();
         var ahead = FindNext(snapshot).Take(FullBoard - missions.Count).Select(static task => new DailyMissionItemState { Task = task });
         _taskLayout.Fill<DailyTaskItem, (DailyMissionItemState Mission, bool IsAhead)>([.. missions.Select(static mission => (mission, false)), .. ahead.Select(static mission => (mission, true))], (item, slip) =>
@@ -147,6 +147,8 @@ public sealed class DailyTaskPage : UIView
         _status.Text = DynamicTexts.GetText("DailyTask_Empty");
         _status.Object.Shown = _retry.Object.Shown = empty;
     }
+
+    private static bool LeadsOn(DailyMissionItemState mission) => mission is { IsCompleted: false, Task.Type: DailyTaskType.PlayCampaign1 or DailyTaskType.PlayOrAutoWinCampaign1 };
 
     /// <summary>What a beginner gets to do after the tasks that he has.</summary>
     private static IEnumerable<DailyTask> FindNext(DailyMissionSnapshot? snapshot) => snapshot switch
