@@ -60,6 +60,8 @@ public sealed class AngerAnimation : AnimationHandler<AngerChange>
 /// <summary>A potion falls over the side for which it is meant. What it does there is seen once it has broken.</summary>
 public sealed class PlayElixirAnimation : AnimationHandler<PlayElixirChange>
 {
+    private const double Reading = 0.8, NumbersGo = 0.12;
+
     public override ChangeType Type => ChangeType.PlayElixir;
 
     // As with a card: until it is there one sees for whom it is.
@@ -75,6 +77,10 @@ public sealed class PlayElixirAnimation : AnimationHandler<PlayElixirChange>
         try { using (change.MarkPlaying()) await Show(view, change); }
         finally { foreach (var one in reached) one.IsInDanger = one.IsHelped = false; }
         await PlayInParallel(view, change.SubChanges);
+        if (view.IsCurrentPlayerTurn && !view.IsAutoPlay(view.PlayerId)) return;
+        // Who has thrown it plays a card at once, and that hasn't done all this.
+        await Clock.Game.Delay(Reading, view.Lifetime);
+        foreach (var one in reached) one.Hud.Hush(NumbersGo);
     }
 
     protected override Task Show(GameplayView view, PlayElixirChange change)
