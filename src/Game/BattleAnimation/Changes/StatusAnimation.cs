@@ -24,7 +24,7 @@ public sealed class StatusAnimation : AnimationHandler<StatusChange>
         var first = change.Parent?.SubChanges.OfType<StatusChange>().FirstOrDefault(other => other.TargetId == change.TargetId && Comes(other) && LookOf(other.StatusType) == look);
         if (first is not null && first != change) return;
         // Whoever strikes isn't hidden behind what he wins by it.
-        var strikes = character.Acts && change.Parent?.SubChanges.Any(static other => other is DamageChange) == true;
+        var strikes = character.Acts && ComesOfBlow(change);
         character.Show(look.Effect != Shield ? look.Effect : strikes ? null : character.Guard ?? Shield, look.Sound);
         if (look.Effect == Shield) character.Guard = null;
         // A shield is seen, and whoever is struck has a number there.
@@ -34,6 +34,14 @@ public sealed class StatusAnimation : AnimationHandler<StatusChange>
             // Of several the card tells.
             if (change.Parent?.SubChanges.Any(other => other is StatusChange also && also.TargetId != change.TargetId) != true && StatusCollection.GetMetadata(change.StatusType) is { Hidden: false, Title: var title }) character.ShowToast(title);
         }
+    }
+
+    // What is stolen hangs below what has gone.
+    private static bool ComesOfBlow(StatusChange change)
+    {
+        var above = change.Parent;
+        while (above is StatusChange or DamageChange) above = above.Parent;
+        return above?.SubChanges.Any(static other => other is DamageChange) == true;
     }
 
     // Whoever strikes back takes his time: what has become of his readiness since then, such as a theft, is seen already.
