@@ -109,7 +109,7 @@ public sealed class CounterAttackAnimation : AnimationHandler<CounterAttackChang
         if (!IsBetweenBlows(change)) await WaitForTurn(view, change);
         await Frames.Until(() => Clock.Game.Now > limit || !view.Characters.Exists(one => one.Hud.IsToldOf), view.Lifetime);
         foreach (var one in view.Characters)
-            if (one.CharacterId != change.CasterId && one.Hud.IsToldOf) one.Hud.Hush(WordsGo, isOver: true);
+            if (one.CharacterId != change.CasterId) one.Hud.Hush(WordsGo, isOver: true);
         view.GetCharacter(change.CasterId)?.Hud.TellAnswer(DynamicTexts.GetText("CounterToast"), view.Stage.Views.Style.HueOf("saffron"));
         // As a rule he plays a card, which has a show of its own.
         if (Causes<PlayCardChange>(change))
