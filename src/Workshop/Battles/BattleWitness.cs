@@ -20,6 +20,7 @@ public sealed class BattleWitness(GameplayView view)
 
     private readonly Dictionary<SceneObject, int> _things = view.SlotController.Object.Children.ToDictionary(static thing => thing, static _ => int.MaxValue);
     private int _seen = -1;
+    private HashSet<string> _hidden = [];
 
     /// <summary>How many it has looked at.</summary>
     public int Turns { get; private set; }
@@ -60,12 +61,15 @@ public sealed class BattleWitness(GameplayView view)
         return decided;
     }
 
-    // What has to be read of a blow isn't hidden by what somebody says.
+    // What has to be read of a blow isn't hidden by what somebody says. His bubble gives way when it sees such words, which is a moment after they have come.
     private void FindHiddenWords()
     {
+        HashSet<string> hidden = [];
         foreach (var bubble in DialogController.Instance.Object.All<CharacterDialogPanel>().Where(static panel => !panel.Leaving))
             foreach (var text in view.Said.Where(static text => text is { IsOwed: true, Stays: true }))
-                if (SKRect.Inflate(BattleWords.FrameOf(bubble.Bubble), -Touching, -Touching).IntersectsWith(text.PlaceAt(text.Lift))) Faults.Add($"'{bubble.Data.Message}' hides '{text.Text}'");
+                if (SKRect.Inflate(BattleWords.FrameOf(bubble.Bubble), -Touching, -Touching).IntersectsWith(text.PlaceAt(text.Lift))) hidden.Add($"'{bubble.Data.Message}' hides '{text.Text}'");
+        Faults.UnionWith(hidden.Intersect(_hidden));
+        _hidden = hidden;
     }
 
     private void Compare(GameplayCharacter character)
