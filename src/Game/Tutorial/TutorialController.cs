@@ -145,7 +145,7 @@ public sealed class TutorialController : SceneSingleton<TutorialController>, IPl
         var run = _run = CancellationTokenSource.CreateLinkedTokenSource(Orders.Instance.Player);
         try
         {
-            while (Lessons.GetTutorial(HomePage.CurrentCampaignLevel, _left) is { } lesson)
+            while (FindNext(HomePage.CurrentCampaignLevel) is { } lesson)
             {
                 var level = HomePage.CurrentCampaignLevel;
                 _currentTutorialData = lesson;
@@ -179,6 +179,15 @@ public sealed class TutorialController : SceneSingleton<TutorialController>, IPl
         {
             if (_run == run) Release();
         }
+    }
+
+    // Those that he has left come after all others, the one that he left last at the end.
+    private TutorialData? FindNext(int level)
+    {
+        TutorialData? next = null;
+        for (var (one, index) = Lessons.GetTutorial(level, 0); one is not null; (one, index) = Lessons.GetTutorial(level, index + 1))
+            if (next is null || _left.IndexOf(one.Level) < _left.IndexOf(next.Level)) next = one;
+        return next;
     }
 
     private void Tell(int? lesson, Exception error)

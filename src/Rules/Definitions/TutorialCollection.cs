@@ -28,11 +28,12 @@ public sealed class TutorialCollection : DefinitionObject
     /// <summary>Whether the player's first battle is one of them.</summary>
     public bool BeginsWithBattle => ShowTutorials && Tutorials.Exists(static lesson => lesson.Id == TutorialType.BattleTutorial);
 
-    /// <summary>The next lesson for whoever has come so far in the first tale; null when there is none.</summary>
-    /// <param name="left">The levels whose lessons he has left, the last one at the end: those of all others come before.</param>
-    public TutorialData? GetTutorial(int level, List<int> left) => Tutorials
-        .Where(one => !one.StartOnFeatureOpen && (one.Level == level || one.Level < level && one.IsMissed) && !UserProfile.Instance.IsTutorialViewed(one.Id))
-        .MinBy(one => left.IndexOf(one.Level));
+    /// <summary>The next lesson for whoever has come so far in the first tale, and its place; null and -1 when there is none.</summary>
+    public (TutorialData? Tutorial, int Index) GetTutorial(int level, int startIndex)
+    {
+        var index = Tutorials.FindIndex(startIndex, one => !one.StartOnFeatureOpen && (one.Level == level || one.Level < level && one.IsMissed) && !UserProfile.Instance.IsTutorialViewed(one.Id));
+        return index < 0 ? (null, -1) : (Tutorials[index], index);
+    }
 
     /// <summary>Whether the tale has no more lessons for whoever has come so far.</summary>
     public bool AreOver(int level) => Tutorials.TrueForAll(one => one.StartOnFeatureOpen || one.Level < level || UserProfile.Instance.IsTutorialViewed(one.Id));
