@@ -10,7 +10,7 @@ namespace Cowbell.Tests;
 // The tasks of the day, and achievements.
 public sealed partial class RulesTests
 {
-    /// <summary>A beginner's tasks wait overnight, each is paid once, and when all are paid the next ones are there, begun with what he has done already.</summary>
+    /// <summary>A beginner's tasks wait overnight, each is paid once, and when all are paid the next ones are there: those of a beginner are begun with what he has done already, but never finished.</summary>
     [Fact]
     public async Task ABeginnerIsLedToTheTasksOfTheDay()
     {
@@ -19,11 +19,12 @@ public sealed partial class RulesTests
         Assert.Equal(ErrorKeys.TaskNotClaimable, Refused(() => Claim(player, DailyTaskType.PlayCampaign1)));
         Win(player, 0);
         DailyMissions.Count(player, DailyTaskType.TrainCharacter);
+        DailyMissions.Count(player, 9, DailyTaskType.OpenOrb);
         _clock.Now += TimeSpan.FromDays(1);
         Win(player, 0);
 
         var first = Claim(player, DailyTaskType.PlayCampaign1);
-        Assert.Equal((2, 6, 3), (first.MissionSnapshot!.TutorialPhase, first.MissionSnapshot.TotalCount, first.MissionSnapshot.Missions.Sum(mission => mission.Progress)));
+        Assert.Equal((2, 6, 4), (first.MissionSnapshot!.TutorialPhase, first.MissionSnapshot.TotalCount, first.MissionSnapshot.Missions.Sum(mission => mission.Progress)));
         Assert.Equal(ErrorKeys.TaskNotClaimable, Refused(() => Claim(player, DailyTaskType.PlayCampaign1)));
 
         Win(player, 0);
@@ -31,9 +32,31 @@ public sealed partial class RulesTests
         DailyMissions.Count(player, DailyTaskType.TrainCharacter);
         Assert.Equal(2, Claim(player, DailyTaskType.PlayOrAutoWinCampaign1).MissionSnapshot!.TutorialPhase);
         foreach (var task in MissionCollection.Instance.Tutorial2Tasks.Skip(1)) DailyMissions.Count(player, task.Value, task.Type);
-        // All that he did on this day counts for the tasks of the day, also what a beginner's task has asked for.
         var day = DailyMissions.ClaimAll(player).MissionSnapshot!;
-        Assert.Equal((3, 2), (day.TutorialPhase, day.Missions.Find(static mission => mission.Task!.Type == DailyTaskType.PlayCampaigns)!.Progress));
+        Assert.Equal((3, 0), (day.TutorialPhase, day.Missions.Sum(static mission => mission.Progress)));
+        AssertBalanced(player);
+    }
+
+    /// <summary>Whoever gets his first tasks of a day in the middle of it is asked for nothing that he has used up, and finishes them all.</summary>
+    [Fact]
+    public async Task FirstTasksOfADayCanStillBeDone()
+    {
+        var player = await NewPlayer();
+        using var _ = player.Account.Enter();
+        player.Record.MissionPhase = 2;
+        player.Ledger.Set(BankItemId.XP, UpgradeDefinition.Instance.GetProfileXP(20));
+        foreach (var animal in CharacterCollection.Instance.GetUserCharacters().Take(6)) player.Record.Characters.AddCharacter(animal.Id, userInteracted: true);
+        foreach (var animal in player.Record.Characters.Characters!) animal.XP = int.MaxValue;
+        foreach (var challenge in ChallengeCollection.Instance.Challenges!) Challenges.Charge(player, challenge, challenge.GetChallengeEnergy());
+        DailyMissions.Count(player, DailyTaskType.PlayBlitz, DailyTaskType.PlayArena);
+        foreach (var task in MissionCollection.Instance.Tutorial2Tasks) DailyMissions.Count(player, task.Value, task.Type);
+
+        var day = DailyMissions.ClaimAll(player).MissionSnapshot!;
+
+        Assert.Equal([DailyTaskType.PlayCampaigns, DailyTaskType.SupplyPurchases, DailyTaskType.EquipGear, DailyTaskType.CompleteAllTasks], day.Missions.Select(static mission => mission.Task!.Type));
+        Assert.Equal(3, day.Missions[^1].Task!.Value);
+        foreach (var mission in day.Missions.SkipLast(1)) DailyMissions.Count(player, mission.Task!.Value, mission.Task.Type);
+        Assert.Equal(4, DailyMissions.ClaimAll(player).ClaimedCount);
         AssertBalanced(player);
     }
 

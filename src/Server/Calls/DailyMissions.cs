@@ -82,7 +82,7 @@ internal static class DailyMissions
         return Pay(player, finished);
     }
 
-    /// <summary>The player did something that counts for these tasks, as far as he has them. A beginner needn't do it again for his next ones: all of it counts for those, and for the first tasks of a day all that he did on that day.</summary>
+    /// <summary>The player did something that counts for these tasks, as far as he has them. What a beginner does counts for his next ones, too.</summary>
     public static void Count(Player player, params ReadOnlySpan<DailyTaskType> types) => Count(player, 1, types);
 
     /// <inheritdoc cref="Count(Player, ReadOnlySpan{DailyTaskType})"/>
@@ -93,8 +93,6 @@ internal static class DailyMissions
         foreach (var type in types) record.LastDone[type] = DateTimePro.DayNumber;
         var moved = Advance(player, Tasks(player), times, types);
         if (record.MissionPhase == FirstTasks) Advance(player, MissionCollection.Instance.Tutorial2Tasks, times, types);
-        if (record.MissionPhase <= SecondTasks)
-            foreach (var type in types) record.DoneToday[type] = record.DoneToday.GetValueOrDefault(type) + times;
         if (moved.Count > 0) player.Tell(NotificationType.DailyTaskUpdate, new DailyTaskNotification { UpdatedTasks = moved, MissionSnapshot = Snapshot(player) });
     }
 
@@ -127,20 +125,16 @@ internal static class DailyMissions
         };
     }
 
-    /// <summary>Who has been paid for all of a beginner's tasks gets the next ones at once.</summary>
+    /// <summary>Who has been paid for all of a beginner's tasks gets the next ones at once. Some of them are begun, but none comes finished.</summary>
     private static void GoOn(Player player)
     {
         if (player.Record.MissionPhase > SecondTasks || !Tasks(player).TrueForAll(task => Progress(player, task.Type).IsClaimed)) return;
-        var begun = player.Profile.DailyTasks!.FindAll(task => !task.IsClaimed);
+        var begun = player.Profile.DailyTasks!;
         player.Record.MissionPhase++;
         Begin(player);
-        if (player.Record.MissionPhase <= SecondTasks)
-        {
-            player.Profile.DailyTasks!.AddRange(begun);
-            return;
-        }
-        foreach (var (type, times) in player.Record.DoneToday) Advance(player, Tasks(player), times, [type]);
-        player.Record.DoneToday.Clear();
+        if (player.Record.MissionPhase > SecondTasks) return;
+        foreach (var task in Tasks(player))
+            if (begun.Find(mine => mine.TaskType == task.Type) is { } mine) Progress(player, task.Type).Progress = Math.Min(mine.Progress, task.Value - 1);
     }
 
     private static bool IsClaimable(Player player, DailyTask task) => Progress(player, task.Type) is { IsClaimed: false } mine && mine.Progress >= task.Value;
@@ -151,8 +145,15 @@ internal static class DailyMissions
     {
         FirstTasks => MissionCollection.Instance.Tutorial1Tasks,
         SecondTasks => MissionCollection.Instance.Tutorial2Tasks,
-        _ => DailyTasks(player.Profile.DailyMissionTypes ?? []),
+        _ => TasksOfTheDay(player),
     };
+
+    /// <summary>Where fewer than usual could be found, the one that wants all others done wants no more.</summary>
+    private static List<DailyTask> TasksOfTheDay(Player player)
+    {
+        var tasks = DailyTasks(player.Profile.DailyMissionTypes ?? []);
+        return tasks.ConvertAll(task => task.Type == DailyTaskType.CompleteAllTasks ? new DailyTask { Type = task.Type, Value = Math.Min(task.Value, tasks.Count - 1), Rewards = task.Rewards } : task);
+    }
 
     /// <summary>
     /// Others than yesterday, as far as there are others that he can do today, and first of all what he hasn't done for long.
@@ -162,7 +163,7 @@ internal static class DailyMissions
     {
         var count = MissionCollection.Instance.DailyTasks.Find(static task => task.Type == DailyTaskType.CompleteAllTasks)?.Value ?? int.MaxValue;
         var before = player.Profile.DailyMissionTypes ?? [];
-        var open = MissionCollection.Instance.DailyTasks.Select(static task => task.Type).Where(type => type != DailyTaskType.CompleteAllTasks && IsOpen(player, type))
+        var open = MissionCollection.Instance.DailyTasks.Where(task => task.Type != DailyTaskType.CompleteAllTasks && IsOpen(player, task)).Select(static task => task.Type)
             .OrderBy(player.Record.LateTasks.Contains).ThenBy(before.Contains).ThenBy(type => player.Record.LastDone.GetValueOrDefault(type)).ToList();
         var tales = open.FindAll(static type => type is DailyTaskType.PlayCampaigns or DailyTaskType.PlayOrAutoWinCampaigns || FindTale(type) is not null);
         // The many victories of the fox are asked for only where everything else comes every day.
@@ -172,7 +173,7 @@ internal static class DailyMissions
         var battles = open.FindAll(IsBattle);
         var chores = open.Except(battles).ToList();
         var chosen = battles.Take(Math.Max(Battles, count - chores.Count));
-        return [.. chosen.Concat(chores).Concat(tales).Distinct().Take(count), DailyTaskType.CompleteAllTasks];
+        return [.. chosen.Concat(chores).Take(count), DailyTaskType.CompleteAllTasks];
     }
 
     private static bool IsBattle(DailyTaskType type) =>
@@ -180,20 +181,36 @@ internal static class DailyMissions
 
     private static CampaignData? FindTale(DailyTaskType type) => LevelCollection.Instance.Campaigns?.Find(tale => tale.TaskType == type);
 
-    /// <summary>Whether the player can do it today. What anybody can do at any time isn't named here.</summary>
-    private static bool IsOpen(Player player, DailyTaskType type)
+    /// <summary>Whether the player can do it today, as often as it asks. What anybody can do at any time isn't named here.</summary>
+    private static bool IsOpen(Player player, DailyTask task)
     {
         var animals = player.Record.Characters.Characters ?? [];
         var hasTeam = animals.Count >= StageTeamUtility.SelectableSlots;
-        return type switch
+        // Who gets his first tasks in the middle of a day may have used up the free orb, or his tickets.
+        var isFresh = player.Record.LastDone.GetValueOrDefault(task.Type) != DateTimePro.DayNumber;
+        return task.Type switch
         {
             DailyTaskType.PlayOrAutoWinChallenges => ChallengeCollection.Instance.GetPlayableChallengesCount() > 0,
-            DailyTaskType.PlayBlitz => hasTeam && BlitzDefinition.Instance.IsUnlocked() && Tournament.All(DateTimePro.Today).Any(static tournament => tournament.IsOpen),
-            DailyTaskType.PlayArena => hasTeam && ArenaDefinition.Instance.IsUnlocked(),
-            DailyTaskType.TrainCharacter => animals.Exists(animal => Growth.CanTrain(animal, player.Ledger).Obstacle is null),
-            DailyTaskType.EquipGear => animals.Exists(static animal => animal.GetCharacterData()?.GetGearUpgrade(animal.GearLevel) is not null),
-            _ => FindTale(type) is not { } tale || (tale.IsUnlocked() && tale.GetLevel(0)?.CanEnter() == true),
+            DailyTaskType.PlayBlitz => isFresh && hasTeam && BlitzDefinition.Instance.IsUnlocked() && Tournament.All(DateTimePro.Today).Any(static tournament => tournament.IsOpen),
+            DailyTaskType.PlayArena => isFresh && hasTeam && ArenaDefinition.Instance.IsUnlocked(),
+            DailyTaskType.OpenOrb => isFresh,
+            DailyTaskType.TrainCharacter => animals.Sum(animal => CountMeals(player, animal, task.Value)) >= task.Value,
+            DailyTaskType.EquipGear => animals.Sum(CountPlaces) >= task.Value,
+            _ => FindTale(task.Type) is not { } tale || (tale.IsUnlocked() && tale.GetLevel(0)?.CanEnter() == true),
         };
+    }
+
+    /// <summary>How many of the smallest meals an animal can eat before it has the player's level.</summary>
+    private static int CountMeals(Player player, CharacterDynamicData animal, int most) =>
+        Enumerable.Range(1, most).Count(meals => Growth.CanTrain(animal, [new BankItem(UpgradeDefinition.Instance.TrainingModules[0]!.Name, meals)], player.Ledger).Obstacle is null);
+
+    /// <summary>How many pieces an animal can put on before it has the player's level. Whoever wears all six begins anew.</summary>
+    private static int CountPlaces(CharacterDynamicData animal)
+    {
+        if (animal.GetCharacterData() is not { } data) return 0;
+        var isDressed = animal.IsFullyEquipped();
+        var level = UpgradeDefinition.Instance.GetHighestTraining(data, ProfileLevel.Index) + 1;
+        return (data.GetGearUpgrade(isDressed ? animal.GearLevel + 1 : animal.GearLevel)?.Gears ?? []).Where((gear, place) => gear.UnlockLevel <= level && (isDressed || !animal.IsGearEquipped(place))).Count();
     }
 
     private static UserDailyTask Progress(Player player, DailyTaskType type)
@@ -212,7 +229,6 @@ internal static class DailyMissions
         var midnight = DateTimePro.Today.ToUnixTimeSeconds();
         if (profile.LastDailyTaskReset == midnight) return;
         profile.LastDailyTaskReset = midnight;
-        player.Record.DoneToday.Clear();
         if (player.Record.MissionPhase <= SecondTasks) return;
         player.Record.LateTasks = [.. player.Record.LateTasks.Union(Tasks(player).Where(task => IsClaimable(player, task)).Select(task => task.Type))];
         Begin(player);

@@ -44,9 +44,6 @@ public sealed class PlayerRecord
     /// <summary>The day on which he last did what a task may ask for.</summary>
     public Dictionary<DailyTaskType, int> LastDone { get; set; } = [];
 
-    /// <summary>What a beginner did today, and how often: it counts for the first tasks of a day.</summary>
-    public Dictionary<DailyTaskType, int> DoneToday { get; set; } = [];
-
     /// <summary>What lay in the last chest of each kind that he won.</summary>
     public Dictionary<string, string> LastFillings { get; set; } = [];
 
