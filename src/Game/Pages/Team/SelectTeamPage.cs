@@ -154,10 +154,13 @@ public sealed partial class SelectTeamPage : UIView<SelectTeamPageData>
         // Where others than levels wait, nobody comes with an empty bench either.
         standsEmpty |= _data is { IsExternal: true, SelectedCharacters: null or { Count: 0 } };
         if (standsEmpty) Seat(FindTeamOfTales());
-        // Whoever has just joined takes a free place by himself.
+        // For whoever has just joined a free place is taken by itself: by him, or by somebody stronger who was left out.
         if (!_data.IsExternal)
-            foreach (var newcomer in _characterItems.Where(tile => tile is { DynamicData.UserInteracted: false, Data.RequiresVisualUpdate: false, Object.Shown: true } && _data.AllowsCharacter(tile.Data, tile.DynamicData)).ToArray())
-                if (GetFirstEmptySlot() is { } free) Put(newcomer, free);
+        {
+            var left = _characterItems.Where(tile => tile is { DynamicData: not null, Data.RequiresVisualUpdate: false, Object.Shown: true } && _data.AllowsCharacter(tile.Data, tile.DynamicData)).ToArray();
+            foreach (var strongest in left.Take(left.Count(static tile => !tile.DynamicData!.UserInteracted)))
+                if (GetFirstEmptySlot() is { } free) Put(strongest, free);
+        }
         SelectFirstEmptySlot();
         return standsEmpty;
 

@@ -63,6 +63,23 @@ public sealed class SelectTeamTests : IDisposable
         Assert.Equal(team, string.Join(", ", Team(data)));
     }
 
+    /// <summary>The cow has just come, and the fox sat on the bench.</summary>
+    [Theory]
+    [InlineData(0, "Cow")]
+    [InlineData(2000, "Fox")]
+    public void For_a_newcomer_the_strongest_who_is_free_takes_the_free_place(int experienceOfFox, string fifth)
+    {
+        _shell.Do(() =>
+        {
+            var all = UserCharacterCollection.Instance;
+            all.AddCharacter("Cow", userInteracted: false);
+            all.AddCharacter("Fox", userInteracted: true);
+            (all.GetUserCharacterData("Cow")!.XP, all.GetUserCharacterData("Fox")!.XP) = (500, experienceOfFox);
+        });
+        var data = Open(new SelectTeamPageData { SelectedCharacters = [At(1, "Dog"), At(2, "Onagar"), At(3, "Goat"), At(4, "Sheep")] });
+        Assert.Equal(["1 Dog", "2 Onagar", "3 Goat", "4 Sheep", $"5 {fifth}"], Team(data));
+    }
+
     [Fact]
     public void Whoever_comes_to_a_challenge_for_the_first_time_finds_the_team_of_his_tale_there_filled_up_with_the_strongest()
     {
