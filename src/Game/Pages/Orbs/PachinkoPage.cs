@@ -90,17 +90,22 @@ public sealed class PachinkoPage : UIView
     {
         // A tap would be in vain until the prize is his, and so it looks.
         _btnRoll.Usable = false;
-        try { await Draw(); }
+        var showing = Showing;
+        try
+        {
+            // Who has seen what he won may go at once.
+            if (await Draw(showing) is { } prize) await ShowPrize(prize, showing);
+        }
         finally { _btnRoll.Usable = true; }
     }
 
-    private async Task Draw()
+    /// <returns>What jumps out of the tray; null where nothing does.</returns>
+    private async Task<BankItem?> Draw(CancellationToken showing)
     {
-        var showing = Showing;
         // Whatever happens on the way, both end with this turn.
         using var stays = NavigationController.Instance.Stay(showing);
         using var blocks = OverlayScreen.Instance.Block(showing);
-        if (PachinkoDefinition.Instance.RollPrice is not { } price || await Orders.Send(RemoteCalls.RollPachinko, new PachinkoRequest(), price) is not { Result: { } reply }) return;
+        if (PachinkoDefinition.Instance.RollPrice is not { } price || await Orders.Send(RemoteCalls.RollPachinko, new PachinkoRequest(), price) is not { Result: { } reply }) return null;
 
         // It is his from now on, even if the game ends in mid-turn; he sees it when the reels have told him.
         var chest = UserProfile.Instance.AddChest(reply.Chest);
@@ -120,8 +125,8 @@ public sealed class PachinkoPage : UIView
                 rewards.PlayRewardAnimSecondPhase(RewardType.Coin, won, rewards.PlaceOf(_startAnimTrans), rewards.PlaceOf(hud.GetBankItemTrans(BankItemId.Coin))).Go();
         }
         if (chest is not null) NavigationController.Instance.NavigateToView(UIViewName.EggChestPopUp, chest);
-        else if (reply.Prize is { } prize) await ShowPrize(prize, showing);
-        else OverlayScreen.Instance.ShowWarning(DynamicTexts.GetText("PachinkoNoPrizeError"), ReadingTime);
+        else if (reply.Prize is null) OverlayScreen.Instance.ShowWarning(DynamicTexts.GetText("PachinkoNoPrizeError"), ReadingTime);
+        return chest is null ? reply.Prize : null;
     }
 
     /// <summary>Null for coins, which turn as they fly. An egg is shown as on the reels.</summary>

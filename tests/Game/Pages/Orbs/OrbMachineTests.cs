@@ -113,21 +113,26 @@ public sealed class OrbMachineTests : IDisposable
     [InlineData(120)]
     public void The_lever_is_tapped_or_pulled(float way)
     {
-        var server = new HandConnection();
-        _game.Do(() =>
-        {
-            GameContext.Instance.Put<IConnection>(server);
-            GameContext.Instance.Put(new ServerConfig());
-            StorageApi.Install();
-            UserWallet.Instance[BankItemId.PachinkoToken] = 1;
-            UserProfile.Instance.SetViewedTutorial(TutorialType.PachinkoTutorial);
-            NavigationController.Instance.NavigateToView(UIViewName.PachinkoPage);
-        });
-        _game.Do(() => server.Of("pachinko/prepare")[^1].Answer.SetResult(null), seconds: 0.5);
+        var server = OpenPachinko();
         var lever = _game.Ask(() => _game.Seen("_lever")!.ScreenPlace);
         _game.Drag(lever, lever + new Vector2(0, way));
         _game.Advance(0.1);
         Assert.Single(server.Of("pachinko/roll"));
+    }
+
+    [Fact]
+    public void Who_sees_what_he_has_won_goes_home_with_one_tap()
+    {
+        var server = OpenPachinko();
+        _game.Tap("_btnRoll");
+        var gift = new BankItem("Healer_Elixir", 1);
+        var drawn = _game.Ask(static () => PachinkoDefinition.Instance.NormalPrize!.Prizes![0]);
+        _game.Do(() => server.Of("pachinko/roll")[^1].Answer.SetResult(new PachinkoResponse { Prize = gift, RawPrize = drawn }));
+        while (_game.Ask(static () => !NavigationController.Instance.CurrentView!.Object.Find("_prize")!.Shown)) _game.Advance(0.1);
+        _game.Tap("_btnHome");
+        Assert.Equal(UIViewName.HomePage, _game.Navigation.CurrentViewName);
+        _game.Advance(4);
+        Assert.Empty(_game.Errors);
     }
 
     /// <summary>Many orbs go through the popup and the list: however much there is to see on the way, it ends in the player's hands.</summary>
@@ -153,6 +158,22 @@ public sealed class OrbMachineTests : IDisposable
         Assert.Empty(_game.Errors);
 
         void Answer(string call, object reply) => _game.Do(() => server.Of(call)[^1].Answer.SetResult(reply), seconds: 0.5);
+    }
+
+    private HandConnection OpenPachinko()
+    {
+        var server = new HandConnection();
+        _game.Do(() =>
+        {
+            GameContext.Instance.Put<IConnection>(server);
+            GameContext.Instance.Put(new ServerConfig());
+            StorageApi.Install();
+            UserWallet.Instance[BankItemId.PachinkoToken] = 1;
+            UserProfile.Instance.SetViewedTutorial(TutorialType.PachinkoTutorial);
+            NavigationController.Instance.NavigateToView(UIViewName.PachinkoPage);
+        });
+        _game.Do(() => server.Of("pachinko/prepare")[^1].Answer.SetResult(null), seconds: 0.5);
+        return server;
     }
 
     private string[] PachinkoSigns => _game.Ask(() => PachinkoDefinition.Instance.Items!.Select(static item => item.Id).ToArray());
