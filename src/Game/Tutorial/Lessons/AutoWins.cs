@@ -132,7 +132,7 @@ public sealed class AutoWinTutorial : TutorialBase
         var map = ChapterPage.Instance!;
         using (OverlayScreen.Instance.Block(Running)) await map.ScrollToTutorialLevelAsync(LevelIndex, Running);
         var words = !HasStars ? DynamicTexts.GetText("Tutorial_AutoWin1_Stars").WithParam(LackingShards)
-            : HasTries ? DynamicTexts.GetText("Tutorial_AutoWin1_Intro").WithParam(LackingShards) : DynamicTexts.GetText("Tutorial_AutoWin1_Refresh").WithParam(StringUtility.GetCampaignLevel(LevelIndex));
+            : HasTries ? DynamicTexts.GetText("Tutorial_AutoWin1_Intro").WithParam(LackingShards) : DynamicTexts.GetText("Tutorial_AutoWin1_NoTries").WithParam(StringUtility.GetCampaignLevel(LevelIndex));
         var isWanted = false;
         var question = NoticePopUp.Instance.ImportantConfirmation(Fox.Name, words, () => isWanted = true, cancelButtonType: NoticePopUpButtonType.Later,
             confirmText: DynamicTexts.GetText("AutoWinOffer_Yes"), cancelText: DynamicTexts.GetText("AutoWinOffer_Later"));
