@@ -110,6 +110,19 @@ public static class Growth
         return [];
     }
 
+    /// <summary>The food that brings him to the highest level that can be paid; empty where that is none.</summary>
+    public static List<BankItem> ServeMost(CharacterDynamicData owned, IWallet wallet)
+    {
+        var highest = owned.GetCharacterData() is { } character ? Upgrades.GetHighestTraining(character, ProfileLevel.Of(wallet)) : 0;
+        for (var level = highest; level > owned.XPLevel; level--)
+            if (Serve(owned, level, wallet) is { Count: > 0 } meals && FindLevel(owned, meals) >= level && CanTrain(owned, meals, wallet).IsOpen) return meals;
+        return [];
+    }
+
+    /// <summary>The level that he has after these meals, counted from 0.</summary>
+    public static int FindLevel(CharacterDynamicData owned, IEnumerable<BankItem> meals) =>
+        Upgrades.GetCharacterXPLevel((int)Math.Min(int.MaxValue, owned.XP + meals.Sum(static meal => meal.Value * Upgrades.GetFood(meal.Id)!.XPIncrease)));
+
     /// <param name="foods">From the smallest portion to the largest.</param>
     private static List<(TrainingModuleData Food, long Count)> Fill(List<TrainingModuleData> foods, long need, IWallet wallet)
     {

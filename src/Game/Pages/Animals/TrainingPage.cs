@@ -60,7 +60,7 @@ public sealed class TrainingPage : UIView<TrainingPageData>
     {
         _btnAddLevel.Tapped += AddOneLevel;
         _btnMinusLevel.Tapped += MinusOneLevel;
-        _btnMost.Tapped += () => Put(ServeMost());
+        _btnMost.Tapped += () => Put(Growth.ServeMost(_dynamicData, UserWallet.Instance));
         _btnApply.Runs(ApplyTraining, Actions);
         _levelSlider.Changed += OnSliderValueChanged;
     }
@@ -76,20 +76,9 @@ public sealed class TrainingPage : UIView<TrainingPageData>
     {
         if (UserCharacterCollection.Instance.Characters?.Exists(static own => own.XPLevel > 0) != true) return;
         // What he can't pay would only be refused.
-        if (Data.IsServedMost && ServeMost() is { Count: > 0 } most) Put(most);
+        if (Data.IsServedMost && Growth.ServeMost(_dynamicData, UserWallet.Instance) is { Count: > 0 } most) Put(most);
         else if (_baseLevel < _maxCharacterLevel) Put(Growth.Afford(Growth.Serve(_dynamicData, _baseLevel + 1, UserWallet.Instance), UserWallet.Instance));
     }
-
-    /// <summary>What brings him to the highest level that can be paid; empty where that is none.</summary>
-    private List<BankItem> ServeMost()
-    {
-        for (var level = _maxCharacterLevel; level > _baseLevel; level--)
-            if (Growth.Serve(_dynamicData, level, UserWallet.Instance) is { Count: > 0 } meals && LevelAfter(meals) >= level && Growth.CanTrain(_dynamicData, meals, UserWallet.Instance).IsOpen) return meals;
-        return [];
-    }
-
-    private int LevelAfter(List<BankItem> meals) =>
-        Upgrades.GetCharacterXPLevel((int)Math.Min(int.MaxValue, _dynamicData.XP + meals.Sum(static meal => meal.Value * Upgrades.GetFood(meal.Id)!.XPIncrease)));
 
     private static int Held(TrainingModuleData module) => (int)Math.Min(int.MaxValue, UserWallet.Instance[module.Name]);
 
@@ -125,7 +114,7 @@ public sealed class TrainingPage : UIView<TrainingPageData>
 
         _btnAddLevel.Usable = level < _maxCharacterLevel;
         _btnMinusLevel.Usable = _baseLevel < level;
-        _btnMost.Usable = LevelAfter(ServeMost()) > level;
+        _btnMost.Usable = Growth.FindLevel(_dynamicData, Growth.ServeMost(_dynamicData, UserWallet.Instance)) > level;
         _btnApply.Usable = _modulesData.Exists(static row => row.Count > 0);
         // What was chosen can be taken back as it was chosen.
         _centerProgressPanel.Shown = _baseLevel < _maxCharacterLevel;

@@ -74,15 +74,17 @@ internal sealed record Benefit(string Words, long? Owned = null, long Required =
 
     private static bool Fights(string? animal) => UserProfile.Instance.GetGroupCharacters(LevelCollection.Instance.GetCampaign(0)?.Id ?? "")?.Exists(place => place.CharacterId == animal) == true;
 
-    /// <summary>To which level it brings the one who needs it most.</summary>
+    /// <summary>To which level it brings the one who needs it most, together with the food that is there.</summary>
     private static Benefit OfFood(TrainingModuleData food, long count)
     {
-        var experience = food.XPIncrease * count;
-        var number = experience.ToString("N0", CultureInfo.InvariantCulture);
+        var number = (food.XPIncrease * count).ToString("N0", CultureInfo.InvariantCulture);
         if (FindHungriest() is not { } hungry || hungry.GetCharacterData() is not { } data) return new Benefit(DynamicTexts.GetText("Supply_Use_FoodLater").WithParam(number));
-        var upgrades = UpgradeDefinition.Instance;
-        var level = Math.Min(upgrades.GetCharacterXPLevel((int)Math.Min(int.MaxValue, hungry.XP + experience)), upgrades.GetHighestTraining(data, ProfileLevel.Index));
-        return new Benefit(level > hungry.XPLevel ? DynamicTexts.GetText("Supply_Use_FoodLevel").WithParams(data.Name, Number(level + 1)) : DynamicTexts.GetText("Supply_Use_Food").WithParam(number));
+        var (now, then) = (UserWallet.Instance, UserWallet.Instance.GetTempWallet());
+        then.AddItems([new BankItem(food.Name, count)]);
+        var level = LevelWith(then);
+        return new Benefit(level > LevelWith(now) ? DynamicTexts.GetText("Supply_Use_FoodLevel").WithParams(data.Name, Number(level + 1)) : DynamicTexts.GetText("Supply_Use_Food").WithParam(number));
+
+        int LevelWith(IWallet wallet) => Growth.FindLevel(hungry, Growth.ServeMost(hungry, wallet));
     }
 
     private static Benefit OfShards(CharacterData animal, long count)
