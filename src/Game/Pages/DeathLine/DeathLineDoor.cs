@@ -11,5 +11,5 @@ internal sealed class DeathLineDoor : Door
 
     public override Badge Badge => UserDeathLine.Instance.CanGoOn();
 
-    public override bool Gives(string item) => Catalogue.Instance.DeathLineDefinition.Prizes.Values.Any(group => group.Exists(prize => prize.Items?.Any(one => one.Id == item) == true));
+    public override bool Gives(string item) => UserDeathLine.Instance.CanGoOn() && Catalogue.Instance.DeathLineDefinition.Prizes.Values.Any(group => group.Exists(prize => prize.Items?.Any(one => one.Id == item) == true));
 }

@@ -1,0 +1,56 @@
+using Cowbell.Game.App;
+using Cowbell.Game.Core;
+using Cowbell.Game.Pages.Shop;
+using Cowbell.Game.Pages.Shop.Shortcut;
+using Cowbell.Game.Tests.App;
+using Cowbell.Rules.Core;
+using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Economy;
+using Cowbell.Rules.Player;
+using Cowbell.Rules.Texts;
+using Cowbell.Rules.Wire;
+
+namespace Cowbell.Game.Tests.Pages;
+
+public sealed class GoodsTests : IDisposable
+{
+    private readonly Shell _game = new();
+
+    public void Dispose() => _game.Dispose();
+
+    /// <summary>The shelf said "level 3" to somebody whose bag was full of food.</summary>
+    [Theory]
+    [InlineData(0, "2")]
+    [InlineData(2, "4")]
+    public void Food_is_praised_for_the_level_that_it_makes_with_what_lies_in_the_bag(int owned, string level)
+    {
+        var words = _game.Ask(() =>
+        {
+            UserCharacterCollection.Instance.Characters = [];
+            UserCharacterCollection.Instance.AddCharacter("Dog", userInteracted: true);
+            (UserWallet.Instance[BankItemId.XP], UserWallet.Instance[BankItemId.Coin], UserWallet.Instance["TrainingModule1"]) = (1000, 1000, owned);
+            var card = Stage.Current.Views.Make<SupplyItem>(new SceneObject("shelf", Stage.Current.Root).Add<Canvas>().Object);
+            card.SetItemData(new SupplyOffer { Item = new BankItem("TrainingModule1", 1), Price = new BankItem(BankItemId.Coin, 50) }, isTall: true, columns: 4, gain: 0, static _ => { });
+            return card.Object.Find("_txtUse")!.Get<Label>()!.Text;
+        });
+        Assert.Equal(_game.Ask(() => DynamicTexts.GetText("Supply_Use_FoodLevel").WithParams(CharacterCollection.Instance.GetCharacter("Dog")!.Name, level)), words);
+    }
+
+    /// <summary>Whoever looks for something isn't sent to a gift that he has in his pocket.</summary>
+    [Theory]
+    [InlineData(1, true)]
+    [InlineData(0, false)]
+    public void Todays_gift_is_a_way_until_it_is_taken(int daysAgo, bool isNamed)
+    {
+        _game.Do(() =>
+        {
+            UserWallet.Instance[BankItemId.XP] = 1000;
+            var calendar = UserProfile.Instance.GetActiveDailyRewards()[0];
+            var last = DateTimePro.UtcNowOffset.AddDays(-daysAgo);
+            UserProfile.Instance.UpdateDailyReward(calendar.Id, new UserDailyReward { Step = 1 - daysAgo, LastStepTS = last.ToUnixTimeSeconds(), EndTS = last.AddDays(30).ToUnixTimeSeconds() });
+            NavigationController.Instance.NavigateToView(UIViewName.ShortcutPage, new BankItem(calendar.Rewards![1].Id, 100));
+        });
+        var title = _game.Ask(static () => Door.To(UIViewName.DailyRewardsPopUp).Title);
+        Assert.Equal(isNamed, _game.Ask(() => _game.Navigation.CurrentView!.Object.All<DoorShortcutItem>().Any(way => way.Object.Find("_txtName")!.Get<Label>()!.Text == title)));
+    }
+}
