@@ -22,9 +22,6 @@ internal static class Errands
         : PageOf(task) is { } page && Door.To(page) is { IsOpen: false } door ? door.IsLocked ? DynamicTexts.GetText("OrbChamber_Locked").WithParams($"{door.UnlockLevel}") : DynamicTexts.GetText("ClosedForNow")
         : null;
 
-    /// <summary>Whether he is let in, and where days and tries are counted has some left.</summary>
-    public static bool CanBeDoneNow(DailyTaskType task) => FindObstacle(task) is null && (PageOf(task) != UIViewName.ChallengePage || ChallengeCollection.Instance.GetPlayableChallengesCount() > 0);
-
     public static void GoTo(AchievementMetric metric)
     {
         if (metric is AchievementMetric.WinCampaign3Battles or AchievementMetric.WinOrAutoWinCampaign3Battles or AchievementMetric.AutoWinCampaign3Battles) GoTo(DailyTaskType.PlayCampaign3);

@@ -112,24 +112,6 @@ public sealed class HomeTests : IDisposable
         Assert.Null(_shell.Seen("_waitingEgg"));
     }
 
-    /// <summary>Nothing lies on the notice board yet; but one meal more, and somebody new is nearer.</summary>
-    [Fact]
-    public void The_notice_board_calls_for_the_one_deed_that_brings_a_friend()
-    {
-        _shell.Navigation.UICollection.Add(new(UIViewName.CharactersPage, nameof(TrialPage), ViewType.Page));
-        GoHome(progress: 4);
-        Assert.False(IsMarked(meals: 4));
-        Assert.True(IsMarked(meals: 5));
-        _shell.Do(static () => UserCharacterCollection.Instance.AddCharacter("Cow", userInteracted: true));
-        Assert.False(IsMarked(meals: 5));
-
-        bool IsMarked(int meals) => _shell.Ask(() =>
-        {
-            DailyMissionController.ApplySnapshot(new DailyMissionSnapshot { Missions = [new() { Task = MissionCollection.Instance.Tutorial2Tasks.Find(static task => task.Type == DailyTaskType.TrainCharacter), Progress = meals }] });
-            return Door.To(UIViewName.DailyTaskPage).Badge.IsShown;
-        });
-    }
-
     [Fact]
     public void At_midnight_doors_show_what_the_new_day_brings()
     {
