@@ -78,6 +78,30 @@ public sealed class MatchKindTests : IDisposable
         if (kind == LevelType.Campaign) Assert.Equal(way == Way.Won, game.Ask(static () => UserProfile.Instance.LastLevelResult?.Win));
     }
 
+    /// <summary>Whatever was fought, its page leads to the prize.</summary>
+    [Theory]
+    [InlineData(LevelType.Challenge, DailyTaskType.PlayOrAutoWinChallenges)]
+    [InlineData(LevelType.Blitz, DailyTaskType.PlayBlitz)]
+    [InlineData(LevelType.Arena, DailyTaskType.PlayArena)]
+    public async Task A_victory_leads_to_the_task_that_it_has_finished(LevelType kind, DailyTaskType task)
+    {
+        await using var ownServer = kind == LevelType.Blitz ? await BlitzRoad.OpenServer(_folder.FullName) : null;
+        using var game = new ConnectedGame(_folder.FullName, ownServer?.Port);
+        var (purse, _) = Enter(game, Way.Won);
+        game.Ask(() => purse.ChangeRecord(record =>
+        {
+            (record.MissionPhase, record.Profile.LastDailyTaskReset) = (3, DateTimePro.Today.ToUnixTimeSeconds());
+            return record.Profile.DailyMissionTypes = [task];
+        }));
+        Begin(game, kind, Way.Won, purse);
+        game.Until(() => GameplayView.TryGetInstance is { TutorialController.IsReady: true, UnderAnim: false });
+        game.Ask(() => { GameplayView.Instance.SetAutoPlay(true); return true; });
+        game.Until(() => game.Seen("_btnTasks") is not null);
+        game.Advance(1);
+        game.Tap("_btnTasks");
+        game.Until(() => IsAt(UIViewName.DailyTaskPage) && game.Seen("_btnClaim") is not null);
+    }
+
     /// <summary>The last victory of a season leads to what was lost, and from there back to its stages.</summary>
     [Fact]
     public void Whoever_wins_a_whole_season_sees_how_its_tale_ends()

@@ -27,6 +27,8 @@ public abstract class BlitzResultPage : ResultPage<FinishGamePopUpData>
 
     protected abstract bool IsVictory { get; }
 
+    protected override bool OffersTasks => LeaveButton.Usable;
+
     private IReadOnlyList<BlitzMilestoneDefinition?> Milestones => _event?.Milestones ?? [];
 
     public override void Init()

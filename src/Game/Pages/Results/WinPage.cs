@@ -99,6 +99,10 @@ public sealed class WinPage : ResultPage<FinishGamePopUpData>
 
     public override void RequestNavigateHome() { }
 
+    protected override bool OffersTasks => Detour is null && _data is { IsHistoryReplay: false };
+
+    protected override Task GoToTasks() => Leave(base.GoToTasks);
+
     protected override void Created()
     {
         base.Created();

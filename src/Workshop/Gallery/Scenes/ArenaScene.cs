@@ -69,6 +69,7 @@ internal sealed class ArenaScene : GalleryScene
         GameServerManager.Instance.TryToRestoreSession();
         foreach (var animal in _team) UserCharacterCollection.Instance.AddCharacter(animal, userInteracted: true);
         UserWallet.Instance[BankItemId.ArenaCharge] = 3;
+        if (variant == "won") DailyMissionController.ApplySnapshot(new DailyMissionSnapshot { ClaimableCount = 1 });
         _scenes[variant]();
         if (variant == "ranking-around") Press("_find");
     }

@@ -42,6 +42,7 @@ internal sealed class BlitzScene : GalleryScene
                 SetTeam(5);
                 if (variant == "won-wanted") NavigationController.Instance.NavigateToView(UIViewName.ShortcutPage, new BankItem(BankItemId.PowerCore, 500));
                 var isWon = variant != "lost";
+                if (variant == "won") DailyMissionController.ApplySnapshot(new DailyMissionSnapshot { ClaimableCount = 1 });
                 var total = variant == "won-far" ? 4900 : 1100;
                 Open(isWon ? UIViewName.BlitzWinPage : UIViewName.BlitzLosePage, new FinishGamePopUpData { LevelType = LevelType.Blitz, MatchId = "blitz_Lightning_2", State = isWon ? GameResultState.Win : GameResultState.Lose }, new BlitzMatchFinishResponse
                 {

@@ -84,6 +84,11 @@ internal sealed class LevelPagesScene : GalleryScene
             (UserWallet.Instance[BankItemId.XP], UserWallet.Instance[BankItemId.ViewedProfileLevel]) = (UpgradeDefinition.Instance.GetProfileXP(6), 4);
             Win(2, ["Onagar", "Dog", "Goat"], new("Coin", 350), new("XP", 80), new("TrainingModule1", 4), new("Fox_Shard", 5));
         },
+        ["win-task"] = static () =>
+        {
+            DailyMissionController.ApplySnapshot(new DailyMissionSnapshot { ClaimableCount = 1 });
+            Win(3, ["Cow", "Calf", "Fox", "Dog", "Kuala", "Onagar"], new("Coin", 350), new("XP", 80));
+        },
         ["win-nothing"] = static () => Win(1, ["Dog"]),
         ["lose"] = static () => Lose("Campaign1"),
         ["lose-desert"] = static () => Lose("Campaign3"),
