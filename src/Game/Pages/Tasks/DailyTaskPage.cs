@@ -29,7 +29,7 @@ public sealed class DailyTaskPage : UIView
     private NearHonour _honour = null!;
     private NextFriend _friend = null!;
     private Tomorrow _tomorrow = null!;
-    private SceneObject _claimedPanel = null!, _prizePanel = null!, _txtAhead = null!;
+    private SceneObject _claimedPanel = null!, _prizePanel = null!, _txtAhead = null!, _resets = null!, _txtGoesOn = null!;
     private Asker _asker = null!;
     private Homecoming _homecoming = null!;
     private Feast _feast = null!;
@@ -129,7 +129,10 @@ public sealed class DailyTaskPage : UIView
             if (!slip.IsAhead) _items.Add(item);
         });
         ShowDay();
-        _homecoming.Show(snapshot is { Missions.Count: > 0, TutorialPhase: <= LastBeginnersPhase } ? missions.Select(static mission => mission.Task!).Concat(FindNext(snapshot)) : []);
+        // A beginner's tasks wait for him, whatever the clock says.
+        var isBeginner = snapshot is { Missions.Count: > 0, TutorialPhase: <= LastBeginnersPhase };
+        (_resets.Shown, _txtGoesOn.Shown) = (!isBeginner, isBeginner);
+        _homecoming.Show(isBeginner ? missions.Select(static mission => mission.Task!).Concat(FindNext(snapshot)) : []);
         if (_homecoming.Object.Shown) _btnDay.Object.Shown = false;
         _honour.Show();
         if (missions.Count == 0) _honour.Object.Shown = false;
