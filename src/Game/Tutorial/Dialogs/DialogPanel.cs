@@ -28,6 +28,8 @@ public abstract class DialogPanel : Component
     /// <summary>Ends when the dialog has been there long enough; what is closed by hand has no end of its own.</summary>
     public async Task Show()
     {
+        await WaitForSpeaker();
+        if (_isDisposing) return;
         _animController = Bubble.Tween(static (bubble, shown) => Move(bubble, shown), 0, 1, Opening, Ease.BackOut);
         if (Data.Voice is { Name: not null, Exists: true } voice)
         {
@@ -39,6 +41,9 @@ public abstract class DialogPanel : Component
         if (Data.IsTimedGameplay) await Clock.Real.Delay(Math.Max(Data.Duration, 0), Lifetime);
         else await Clock.Game.Delay(Math.Max(Data.Duration, _voiceHandle.Length), Lifetime);
     }
+
+    /// <summary>Whoever comes along with his words may have to be painted first.</summary>
+    protected virtual Task WaitForSpeaker() => Task.CompletedTask;
 
     /// <summary>A tap on it is meant for it, and for nothing beneath.</summary>
     public void TakeTaps(Action told)
@@ -89,7 +94,7 @@ public abstract class DialogPanel : Component
     private async Task Leave()
     {
         _animController?.Stop();
-        await Bubble.Tween(static (bubble, shown) => Move(bubble, shown), 1, 0, Closing, Ease.QuadIn);
+        await Bubble.Tween(static (bubble, shown) => Move(bubble, shown), Bubble.Object.Opacity, 0, Closing, Ease.QuadIn);
         Object.Destroy();
     }
 

@@ -5,7 +5,10 @@ namespace Cowbell.Game.Tutorial.Dialogs;
 /// <summary>A line of the story: the speaker himself, his name and what he says, across the lower edge of the screen.</summary>
 public sealed class StoryDialogPanel : DialogPanel
 {
-    private const double TalkTime = 2;
+    private const double TalkTime = 2, LongestWait = 1;
+
+    /// <summary>Drawn, and yet not seen.</summary>
+    private const float Unseen = 0.005f;
     private const float CompactWidth = 1040, LessonWidth = 829;
     /// <summary>So far into the panel some reach with their hand, and less far those who look at the left.</summary>
     private const float Hand = 210, LeftHand = 176, Margin = 44;
@@ -37,6 +40,17 @@ public sealed class StoryDialogPanel : DialogPanel
         else if (data.UseCompactStoryLayout) SetCompactStoryLayout();
         if (data.ReverseScale) SetReversedTextLayout();
         LoadCharacter(data).Go();
+    }
+
+    /// <summary>On a slow machine his words stood there before him.</summary>
+    protected override async Task WaitForSpeaker()
+    {
+        if (Data.CharacterId is null) return;
+        var limit = Clock.Real.Now + Clock.Ticks(LongestWait);
+        // Only what was drawn once asks for its pixels.
+        _panel.Object.Opacity = Unseen;
+        await Frames.After(FrameStage.Draw, Lifetime);
+        await Frames.Until(() => Figures.Instance.Coming == 0 || Clock.Real.Now > limit, Lifetime);
     }
 
     // Low on the left, so that what is spoken of stays in sight. Where others stand already it is only a line with the speaker's head.
