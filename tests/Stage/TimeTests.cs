@@ -197,6 +197,30 @@ public sealed class TimeTests
     }
 
     [Fact]
+    public void Who_waits_for_the_next_frame_gets_the_next_one_whatever_he_waited_for_before()
+    {
+        using var stage = new Stage();
+        var frames = new List<long>();
+        using (stage.Enter())
+        {
+            GoOn(Clock.Game.Delay(0.05, default)).Go();
+            GoOn(Frames.Next(default)).Go();
+            GoOn(Frames.After(FrameStage.Input, default)).Go();
+            GoOn(Frames.After(FrameStage.Update, default)).Go();
+        }
+        for (var i = 0; i < 4; i++) stage.Frame(0.1);
+        Assert.Equal([1, 1, 1, 1], frames);
+
+        async Task GoOn(ValueTask before)
+        {
+            await before;
+            var then = stage.FrameCount;
+            await Frames.Next(default);
+            frames.Add(stage.FrameCount - then);
+        }
+    }
+
+    [Fact]
     public void An_error_in_a_task_or_hook_reaches_the_frame_once()
     {
         using var stage = new Stage();

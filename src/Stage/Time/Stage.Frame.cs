@@ -103,9 +103,9 @@ public sealed partial class Stage
 
     internal void Post(SendOrPostCallback call, object? state) => _posted.Enqueue((call, state));
 
-    internal ValueTask PollFrames(Func<bool>? until, CancellationToken token) => Poll(_polled, until, token);
+    internal ValueTask PollFrames(Func<bool>? until, CancellationToken token) => Poll(_polled, until, FrameCount, token);
 
-    internal ValueTask PollStage(FrameStage stage, CancellationToken token) => Poll(_after[(int)stage], null, token);
+    internal ValueTask PollStage(FrameStage stage, CancellationToken token) => Poll(_after[(int)stage], null, 0, token);
 
     /// <summary>Calls what was posted, until nothing is left.</summary>
     internal void Drain()
@@ -123,15 +123,16 @@ public sealed partial class Stage
         }
     }
 
-    private static ValueTask Poll(List<WaitTicket> line, Func<bool>? until, CancellationToken token)
+    private static ValueTask Poll(List<WaitTicket> line, Func<bool>? until, long since, CancellationToken token)
     {
         if (token.IsCancellationRequested) return ValueTask.FromCanceled(token);
-        var wait = Wait.Rent(token, until);
+        var wait = Wait.Rent(token, until, since);
         line.Add(wait.Ticket);
         return wait.Task;
     }
 
-    private static bool Ready(Wait wait) => wait.Cancelled || wait.Until is null || wait.Until();
+    // A tap, or a time that is over, comes before the waits are looked at: who waits for the next frame since then has to wait for it all the same.
+    private static bool Ready(Wait wait) => wait.Cancelled || (wait.Until is { } until ? until() : wait.Since < Current.FrameCount);
 
     private void Finish(FrameStage stage)
     {

@@ -18,6 +18,9 @@ internal sealed class Wait : IValueTaskSource
     /// <summary>What a polled wait waits for; null for the next frame.</summary>
     public Func<bool>? Until { get; private set; }
 
+    /// <summary>The frame in which it began, if it waits for the next one.</summary>
+    public long Since { get; private set; }
+
     public bool Cancelled => _token.IsCancellationRequested;
 
     public ValueTask Task => new(this, (short)_turn);
@@ -25,11 +28,12 @@ internal sealed class Wait : IValueTaskSource
     /// <summary>Its number never comes again, unlike a task's: it may lie in a line for hours after the wait was cancelled.</summary>
     public WaitTicket Ticket => new(this, _turn);
 
-    public static Wait Rent(CancellationToken token, Func<bool>? until = null)
+    public static Wait Rent(CancellationToken token, Func<bool>? until = null, long since = 0)
     {
         var wait = (_pool ??= new Stack<Wait>()).TryPop(out var used) ? used : new Wait();
         wait._token = token;
         wait.Until = until;
+        wait.Since = since;
         return wait;
     }
 
