@@ -14,12 +14,20 @@ static class LineSetter
     /// <summary>In the heading font the last letter of a word often reaches into the gap behind it, so that "به آخر رسید" looks like one word.</summary>
     private const float WiderSpace = 0.12f;
 
+    private const int MostStyles = 200;
+
     private const char Thousands = '٬';
 
     /// <summary>On both sides of that sign: close to a "۱" it would make a "۲" of it.</summary>
     private const float ThousandsSpace = 0.1f;
 
     [ThreadStatic] private static TextBlock? _block;
+    [ThreadStatic] private static int[]? _places;
+    [ThreadStatic] private static TextLetters? _room;
+    [ThreadStatic] private static Dictionary<(TextFont Font, float Size, int Weight, float Spacing), Style>? _styles;
+
+    /// <summary>What was set last: one looks for the best size and width with the same letters again and again.</summary>
+    [ThreadStatic] private static (TextLetters From, bool IsFromLeft, TextLetters Arranged, bool RightToLeft) _last;
 
     /// <param name="scale">Shrinks all sizes alike.</param>
     public static TypesetText Set(TextLetters letters, TextStyle style, float scale, float width)
@@ -28,9 +36,10 @@ static class LineSetter
         var places = PlacesOf(letters.Text, block.Length);
         var steps = new TextStep[letters.Count];
         var lines = new TextLine[block.Lines.Count];
-        var total = block.Lines.Count == 0 ? 0 : block.Lines.Max(x => x.Width);
+        var total = 0f;
+        for (var i = 0; i < lines.Length; i++) total = Math.Max(total, block.Lines[i].Width);
         var middle = MiddleOf(letters.Text, style);
-        using var ink = new TextInk(style);
+        using var ink = TextInk.Begin(style);
         var top = 0f;
         for (var i = 0; i < lines.Length; i++)
         {
@@ -68,8 +77,13 @@ static class LineSetter
 
     private static TextBlock Break(ref TextLetters letters, TextStyle style, float scale, float width, out bool rightToLeft)
     {
-        rightToLeft = TextOrder.Arrange(letters, out letters);
-        letters = letters.JoinedAcrossLooks();
+        if (_last.From != letters || _last.IsFromLeft != TextOrder.IsFromLeft)
+        {
+            _last = default;
+            var runsFromRight = TextOrder.Arrange(letters, _room ??= new TextLetters(64), out var arranged);
+            _last = (letters, TextOrder.IsFromLeft, arranged.JoinedAcrossLooks(), runsFromRight);
+        }
+        (letters, rightToLeft) = (_last.Arranged, _last.RightToLeft);
         var block = _block ??= new TextBlock { FontMapper = Fonts.Mapper.Instance, Alignment = TextAlignment.Left };
         block.Clear();
         block.BaseDirection = rightToLeft ? TextDirection.RTL : TextDirection.LTR;
@@ -89,14 +103,19 @@ static class LineSetter
             var (dots, room) = (text[start] == '…', RoomAfter(text, start, spread));
             for (end = start + 1; end < text.Length && letters.Look(end).ShapesLike(look) && text[end] == '…' == dots && RoomAfter(text, end, spread) == room;) end++;
             var size = look.Size * scale;
-            block.AddText(HighThousands(text[start..end]), new Style
-            {
-                FontFamily = (dots || look.Picture is not null ? TextFont.Body : font).ToString(),
-                FontSize = size,
-                FontWeight = dots && font == TextFont.Heading ? 900 : look.Weight,
-                LetterSpacing = look.Picture is not null ? size * (PictureSize - Fonts.PictureAdvance) : size * room,
-            });
+            block.AddText(HighThousands(text[start..end]), StyleOf(
+                dots || look.Picture is not null ? TextFont.Body : font, size, dots && font == TextFont.Heading ? 900 : look.Weight,
+                look.Picture is not null ? size * (PictureSize - Fonts.PictureAdvance) : size * room));
         }
+    }
+
+    private static Style StyleOf(TextFont font, float size, int weight, float spacing)
+    {
+        var styles = _styles ??= [];
+        if (styles.TryGetValue((font, size, weight, spacing), out var known)) return known;
+        // Texts that shrink to fit have any size.
+        if (styles.Count == MostStyles) styles.Clear();
+        return styles[(font, size, weight, spacing)] = new Style { FontFamily = font.ToString(), FontSize = size, FontWeight = weight, LetterSpacing = spacing };
     }
 
     private static float RoomAfter(ReadOnlySpan<char> text, int place, bool spread) =>
@@ -108,7 +127,8 @@ static class LineSetter
     /// <summary>The text library counts whole code points, we count letters as strings do.</summary>
     private static int[] PlacesOf(ReadOnlySpan<char> text, int codePoints)
     {
-        var places = new int[codePoints + 1];
+        if (_places is null || _places.Length <= codePoints) _places = new int[Math.Max(64, 2 * codePoints)];
+        var places = _places;
         for (int i = 0, at = 0; i <= codePoints; i++)
         {
             places[i] = at;

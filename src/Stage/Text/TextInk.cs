@@ -7,14 +7,27 @@ namespace Cowbell;
 readonly record struct InkLayer(SKTextBlob Glyphs, SKColor Color, float Stroke, byte Alpha);
 
 /// <summary>Gathers the glyphs of a text into as few drawing calls as it has colours.</summary>
-sealed class TextInk(TextStyle style) : IDisposable
+sealed class TextInk : IDisposable
 {
     // Each text would leave new ones behind, and some are set in every frame in which something happens.
     [ThreadStatic] private static SKFont? _font;
     [ThreadStatic] private static Stack<SKTextBlobBuilder>? _idle;
+    [ThreadStatic] private static SKPoint[]? _positions;
+    [ThreadStatic] private static TextInk? _here;
 
     private readonly List<(SKTextBlobBuilder Builder, SKColor Color, float Stroke, byte Alpha)> _layers = [];
     private readonly List<(string Name, SKRect Box)> _pictures = [];
+    private TextStyle _style = null!;
+
+    private TextInk() { }
+
+    /// <summary>For one text of this thread, until it is disposed.</summary>
+    public static TextInk Begin(TextStyle style)
+    {
+        _here ??= new TextInk();
+        _here._style = style;
+        return _here;
+    }
 
     public void Add(FontRun run, TextLetters letters, int[] places, SKPoint move, float middle)
     {
@@ -28,8 +41,9 @@ sealed class TextInk(TextStyle style) : IDisposable
         }
 
         var glyphs = run.Glyphs.AsSpan();
-        Span<SKPoint> positions = run.GlyphPositions.ToArray();
-        foreach (ref var position in positions) position.Offset(move);
+        if (_positions is null || _positions.Length < glyphs.Length) _positions = new SKPoint[Math.Max(64, 2 * glyphs.Length)];
+        var positions = _positions.AsSpan(0, glyphs.Length);
+        for (var i = 0; i < glyphs.Length; i++) positions[i] = run.GlyphPositions[i] + move;
         var font = _font ??= new SKFont { Subpixel = true, Hinting = SKFontHinting.None, Edging = SKFontEdging.Antialias };
         (font.Typeface, font.Size) = (run.Typeface, size);
 
@@ -38,7 +52,7 @@ sealed class TextInk(TextStyle style) : IDisposable
         {
             var color = ColorOf(start);
             for (end = start + 1; end < glyphs.Length && ColorOf(end) == color;) end++;
-            if (style.Outline > 0) Layer(style.OutlineColor, size * style.Outline, color.Alpha).AddPositionedRun(glyphs[start..end], font, positions[start..end]);
+            if (_style.Outline > 0) Layer(_style.OutlineColor, size * _style.Outline, color.Alpha).AddPositionedRun(glyphs[start..end], font, positions[start..end]);
             Layer(color.WithAlpha(255), 0, color.Alpha).AddPositionedRun(glyphs[start..end], font, positions[start..end]);
         }
 
@@ -63,6 +77,8 @@ sealed class TextInk(TextStyle style) : IDisposable
     public void Dispose()
     {
         foreach (var layer in _layers) layer.Builder.Dispose();
+        _layers.Clear();
+        _pictures.Clear();
     }
 
     private SKTextBlobBuilder Layer(SKColor color, float stroke, byte alpha)

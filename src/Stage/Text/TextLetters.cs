@@ -21,9 +21,11 @@ sealed class TextLetters
 
     private readonly List<char> _letters;
     private readonly List<int> _sources;
-    private readonly List<TextLook> _looks;
 
-    public TextLetters(int capacity) => (_letters, _sources, _looks) = (new(capacity), new(capacity), new(capacity));
+    /// <summary>Each with the first letter that has it: as a rule all have the same.</summary>
+    private readonly List<(int First, TextLook Look)> _looks = new(1);
+
+    public TextLetters(int capacity) => (_letters, _sources) = (new(capacity), new(capacity));
 
     public int Count => _letters.Count;
     public ReadOnlySpan<char> Text => CollectionsMarshal.AsSpan(_letters);
@@ -31,16 +33,28 @@ sealed class TextLetters
     /// <summary>Place in the text as it was given; -1 for signs that the typesetter added.</summary>
     public int Source(int index) => _sources[index];
 
-    public TextLook Look(int index) => _looks[index];
+    public TextLook Look(int index)
+    {
+        var place = _looks.Count - 1;
+        while (_looks[place].First > index) place--;
+        return _looks[place].Look;
+    }
+
+    public void Clear()
+    {
+        _letters.Clear();
+        _sources.Clear();
+        _looks.Clear();
+    }
 
     public void Add(char letter, int source, TextLook look)
     {
+        if (_looks.Count == 0 || !ReferenceEquals(_looks[^1].Look, look)) _looks.Add((Count, look));
         _letters.Add(letter);
         _sources.Add(source);
-        _looks.Add(look);
     }
 
-    public void Add(TextLetters other, int index) => Add(other._letters[index], other._sources[index], other._looks[index]);
+    public void Add(TextLetters other, int index) => Add(other._letters[index], other._sources[index], other.Look(index));
 
     /// <summary>The first letters and "…", without the space or comma before it.</summary>
     public TextLetters CutAfter(int count)
@@ -48,7 +62,7 @@ sealed class TextLetters
         while (count > 0 && (char.IsWhiteSpace(_letters[count - 1]) || _letters[count - 1] is '،' or ',' or '؛' or ';' or ':' or '.' or '…' or '\u200C' || char.IsHighSurrogate(_letters[count - 1]))) count--;
         var cut = new TextLetters(count + 1);
         for (var i = 0; i < count; i++) cut.Add(this, i);
-        cut.Add('…', _sources[count], _looks[Math.Max(count - 1, 0)] with { Picture = null });
+        cut.Add('…', _sources[count], Look(Math.Max(count - 1, 0)) with { Picture = null });
         return cut;
     }
 
@@ -56,7 +70,7 @@ sealed class TextLetters
     public TextLetters BrokenAt(int space)
     {
         var broken = new TextLetters(Count);
-        for (var i = 0; i < Count; i++) broken.Add(i == space ? '\n' : _letters[i], _sources[i], _looks[i]);
+        for (var i = 0; i < Count; i++) broken.Add(i == space ? '\n' : _letters[i], _sources[i], Look(i));
         return broken;
     }
 
@@ -66,21 +80,21 @@ sealed class TextLetters
         TextLetters? joined = null;
         for (var i = 0; i < Count; i++)
         {
-            if (i > 0 && !_looks[i].ShapesLike(_looks[i - 1]) && JoinsNext(_letters[i - 1]) && IsPersian(_letters[i]))
+            if (i > 0 && !Look(i).ShapesLike(Look(i - 1)) && JoinsNext(_letters[i - 1]) && IsPersian(_letters[i]))
             {
                 if (joined is null)
                 {
                     joined = new TextLetters(Count + 8);
                     for (var j = 0; j < i; j++) joined.Add(this, j);
                 }
-                joined.Add(Joiner, -1, _looks[i - 1]);
-                joined.Add(Joiner, -1, _looks[i]);
+                joined.Add(Joiner, -1, Look(i - 1));
+                joined.Add(Joiner, -1, Look(i));
             }
             joined?.Add(this, i);
         }
         // The text library sees joiners as foreign to a Persian word unless the text has a stretch of its own direction.
-        joined?.Add(Isolate, -1, _looks[^1] with { Picture = null });
-        joined?.Add(EndIsolate, -1, _looks[^1] with { Picture = null });
+        joined?.Add(Isolate, -1, _looks[^1].Look with { Picture = null });
+        joined?.Add(EndIsolate, -1, _looks[^1].Look with { Picture = null });
         return joined ?? this;
     }
 

@@ -36,7 +36,8 @@ static partial class TextOrder
 
     /// <summary>Gives the letters as they are to be set, and whether they run from right to left: so does all that has Persian
     /// in it, unless it begins with the sign U+200E. A lone number runs as it is read.</summary>
-    public static bool Arrange(TextLetters letters, out TextLetters arranged)
+    /// <param name="room">Takes those that must be arranged anew.</param>
+    public static bool Arrange(TextLetters letters, TextLetters room, out TextLetters arranged)
     {
         arranged = letters;
         var text = letters.Text;
@@ -46,7 +47,8 @@ static partial class TextOrder
         if (IsFromLeft && !PersianLetter.IsMatch(text)) return false;
 
         var foreign = text[0] == LeftToRight || (!PersianLetter.IsMatch(text) && ForeignWords.IsMatch(text));
-        arranged = new TextLetters(letters.Count + 8);
+        arranged = room;
+        room.Clear();
         if (!foreign && IsNumber(text))
         {
             // Nothing stands beside it that could turn it round.

@@ -5,6 +5,9 @@ readonly record struct TextRoom(float Width, float Height, TextStyle Style)
 {
     private const float SizeStep = 0.5f;
 
+    /// <summary>Whoever looks for the best width of a bubble asks for many in which the same lines are found.</summary>
+    [ThreadStatic] private static (TextLetters Letters, float Size, float Width, int Lines, TypesetText Text) _balanced;
+
     public bool Holds(TypesetText text) =>
         text.Width <= Width + LineSetter.Tolerance && text.Height <= Height + LineSetter.Tolerance && (Style.MaxLines == 0 || text.LineCount <= Style.MaxLines);
 
@@ -31,6 +34,7 @@ readonly record struct TextRoom(float Width, float Height, TextStyle Style)
         if ((Style.Align != TextAlign.Center && text.LineCount > 3) || text.LineCount < 2 || Style.MaxLines == 1 || text.BreaksWord) return text;
         if (text.LineCount == 2 && SpaceBetweenSentences(letters.Text) is > 0 and var space
             && LineSetter.Set(letters.BrokenAt(space), Style, size / Style.Size, Width) is { LineCount: 2, BreaksWord: false } apart) return apart;
+        if (_balanced.Letters == letters && (_balanced.Size, _balanced.Width, _balanced.Lines) == (size, text.Width, text.LineCount)) return _balanced.Text;
         var (narrow, wide) = (text.Width / 2, text.Width);
         while (wide - narrow > size / 2)
         {
@@ -38,7 +42,9 @@ readonly record struct TextRoom(float Width, float Height, TextStyle Style)
             if (LineSetter.CountLines(letters, Style, size / Style.Size, middle) == (text.LineCount, false)) wide = middle;
             else narrow = middle;
         }
-        return wide < text.Width ? LineSetter.Set(letters, Style, size / Style.Size, wide) : text;
+        if (wide == text.Width) return text;
+        _balanced = (letters, size, text.Width, text.LineCount, LineSetter.Set(letters, Style, size / Style.Size, wide));
+        return _balanced.Text;
     }
 
     /// <summary>Where a text falls into two sentences of which none is much shorter than the other; -1 where it doesn't.</summary>
