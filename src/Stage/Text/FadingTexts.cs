@@ -11,6 +11,7 @@ namespace Cowbell;
 internal sealed class FadingTexts : SceneSingleton<FadingTexts>
 {
     private readonly Dictionary<TypesetText, Kept> _kept = [];
+    private Slate? _slate;
 
     private struct Kept
     {
@@ -53,6 +54,7 @@ internal sealed class FadingTexts : SceneSingleton<FadingTexts>
         base.Destroyed();
         foreach (var kept in _kept.Values) kept.Picture?.Dispose();
         _kept.Clear();
+        _slate?.Release();
     }
 
     private void Make(ref Kept kept, TypesetText text, Sheet sheet, SKRect box, SKRect area, GRContext graphics)
@@ -63,14 +65,12 @@ internal sealed class FadingTexts : SceneSingleton<FadingTexts>
         // Its letters stand between the pixels as they did before it began to fade.
         var corner = Vector2.Transform(new Vector2(area.Left, area.Top), sheet.Matrix);
         kept.Shift = corner - new Vector2(MathF.Floor(corner.X), MathF.Floor(corner.Y));
-        var info = new SKImageInfo((int)MathF.Ceiling(area.Width * kept.Density) + 1, (int)MathF.Ceiling(area.Height * kept.Density) + 1, SKColorType.Rgba8888);
-        using var surface = SKSurface.Create(graphics, budgeted: true, info);
-        if (surface is null) return;
-        surface.Canvas.Clear();
-        surface.Canvas.Translate(kept.Shift.X, kept.Shift.Y);
-        surface.Canvas.Scale(kept.Density);
-        surface.Canvas.Translate(-area.Left, -area.Top);
-        text.Draw(surface.Canvas, box);
-        kept.Picture = surface.Snapshot();
+        _slate ??= new Slate(graphics);
+        if (_slate.Begin(new SKSizeI((int)MathF.Ceiling(area.Width * kept.Density) + 1, (int)MathF.Ceiling(area.Height * kept.Density) + 1)) is not { } canvas) return;
+        canvas.Translate(kept.Shift.X, kept.Shift.Y);
+        canvas.Scale(kept.Density);
+        canvas.Translate(-area.Left, -area.Top);
+        text.Draw(canvas, box);
+        kept.Picture = _slate.End();
     }
 }

@@ -11,6 +11,7 @@ internal sealed class SkinPictures : SceneSingleton<SkinPictures>
     private const long Budget = 24 << 20, FramesOfRest = 120;
 
     private readonly Dictionary<Key, Drawn> _pictures = [];
+    private readonly Slate _slate = new(null);
     private long _bytes;
 
     private readonly record struct Key(Skin Skin, Tone Tone, LookState State, int Width, int Height, int Density);
@@ -53,18 +54,17 @@ internal sealed class SkinPictures : SceneSingleton<SkinPictures>
         base.Destroyed();
         foreach (var drawn in _pictures.Values) drawn.Picture?.Dispose();
         _pictures.Clear();
+        _slate.Release();
     }
 
     private SKImage Draw(Skin skin, Tone tone, LookState state, SKSize size, float density)
     {
-        var info = new SKImageInfo(
-            (int)MathF.Ceiling((size.Width + 2 * skin.Reach) * density), (int)MathF.Ceiling((size.Height + 2 * skin.Reach) * density), SKColorType.Rgba8888);
-        using var surface = SKSurface.Create(info);
-        surface.Canvas.Scale(density);
-        surface.Canvas.Translate(skin.Reach, skin.Reach);
-        skin.Draw(surface.Canvas, size, tone, state);
-        _bytes += info.BytesSize64;
-        var plain = surface.Snapshot();
+        var canvas = _slate.Begin(new SKSizeI((int)MathF.Ceiling((size.Width + 2 * skin.Reach) * density), (int)MathF.Ceiling((size.Height + 2 * skin.Reach) * density)))!;
+        canvas.Scale(density);
+        canvas.Translate(skin.Reach, skin.Reach);
+        skin.Draw(canvas, size, tone, state);
+        var plain = _slate.End();
+        _bytes += plain.Info.BytesSize64;
         if (Stage.Graphics is not { } graphics || plain.ToTextureImage(graphics) is not { } texture) return plain;
         plain.Dispose();
         return texture;
