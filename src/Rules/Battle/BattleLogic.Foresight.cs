@@ -9,6 +9,8 @@ namespace Cowbell.Rules.Battle;
 // What a player sees of a card before he plays it. Nothing changes here, and no chance is tried.
 public sealed partial class BattleLogic
 {
+    private readonly List<BattleCharacter> _reached = [];
+
     /// <summary>How a card stands now; null for one that nobody has.</summary>
     public CardSnapshot? GetCardSnapshot(CardId id) => Battle.FindCard(id) is { } card ? Describe(card, card.Owner.Owner.TargetedCharacter) : null;
 
@@ -94,15 +96,16 @@ public sealed partial class BattleLogic
     /// <param name="aim">Whom it is aimed at, where that is another one.</param>
     /// <param name="mayStray">Whoever is too confused to say at whom strikes him with some luck: then that is a part of the chance.</param>
     private BlowCourse? FindCourse(Card card, BattleCharacter target, int times = 1, BattleCharacter? aim = null, bool mayStray = false) =>
-        card.GetAbilityChains() is { } chains ? FindCourse(card.Owner, card, [.. chains.SelectMany(static chain => chain.Abilities)], target, times, aim, mayStray) : null;
+        card.GetAbilityChains() is { } chains ? FindCourse(card.Owner, card, chains.Length == 1 ? chains[0].Abilities : [.. chains.SelectMany(static chain => chain.Abilities)], target, times, aim, mayStray) : null;
 
     private BlowCourse? FindCourse(BattleCharacter caster, Card? card, IReadOnlyList<AbilityData> abilities, BattleCharacter target, int times = 1, BattleCharacter? aim = null, bool mayStray = false)
     {
         var (selected, opened, isStunned, isMeant, course) = (TargetCharacter, 0, false, false, (BlowCourse?)null);
         var isConfused = caster.HasStatus(StatusType.Confused);
         TargetCharacter = aim ?? target;
-        foreach (var (time, ability) in Enumerable.Range(0, times).SelectMany(time => abilities.Select(ability => (time, ability))))
+        for (var i = 0; i < times * abilities.Count; i++)
         {
+            var (time, ability) = (i / abilities.Count, abilities[i % abilities.Count]);
             if (ability is not { ExecutionData: null or ImmediateExecution } || FindReach(caster, ability, target, isConfused, out var isFor) is not (> 0 and var reach) || (reach < 1 && !mayStray)) continue;
             if (reach >= 1)
                 foreach (var status in ability.Statuses)
@@ -113,8 +116,9 @@ public sealed partial class BattleLogic
                 }
             if (target.IsDead()) continue;
             (course ??= new BlowCourse(this, caster, target)).Begin(reach);
-            foreach (var blow in ability.Effects.OfType<EffectDamage>())
+            foreach (var effect in ability.Effects)
             {
+                if (effect is not EffectDamage blow) continue;
                 course.Add(blow, blow.Foretell(card, caster, target, isCritical: false, opened), blow.Foretell(card, caster, target, isCritical: true, opened), isFor, isStunned);
                 isMeant |= isFor;
             }
@@ -128,7 +132,7 @@ public sealed partial class BattleLogic
     /// <param name="isFor">He is among those for whom it is.</param>
     private double FindReach(BattleCharacter caster, AbilityData ability, BattleCharacter target, bool isConfused, out bool isFor)
     {
-        var reached = FindReached(caster, ability, out var isRandom);
+        var reached = FindReached(caster, ability, out var isRandom, _reached);
         isFor = reached.Contains(target);
         if (isRandom || reached.Count == 0) return 0;
         if (!isConfused) return isFor ? 1 : 0;
@@ -136,9 +140,13 @@ public sealed partial class BattleLogic
         return reached[0].Owner == target.Owner ? Math.Min(1, reached.Count / (double)target.Owner.Characters.Count) : 0;
     }
 
-    private List<BattleCharacter> FindReached(BattleCharacter caster, AbilityData ability, out bool isRandom)
+    /// <param name="reached">Is filled anew, by whoever needs it only until he asks again.</param>
+    private List<BattleCharacter> FindReached(BattleCharacter caster, AbilityData ability, out bool isRandom, List<BattleCharacter>? reached = null)
     {
-        var reached = Battle.Characters.FindAll(one => ConditionData.IsTargetConditionsMet(this, ability.TargetConditions, caster, one));
+        reached ??= [];
+        reached.Clear();
+        foreach (var one in Battle.Characters)
+            if (ConditionData.IsTargetConditionsMet(this, ability.TargetConditions, caster, one)) reached.Add(one);
         isRandom = false;
         foreach (var filter in ability.TargetFilters)
             if (filter is not FilterRandom some) filter.FilterTargets(this, reached);

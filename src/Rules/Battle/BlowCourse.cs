@@ -9,14 +9,17 @@ internal sealed class BlowCourse(BattleLogic logic, BattleCharacter caster, Batt
     /// <summary>Blows of which less than this share arrives have missed; of one that he blocks most arrives.</summary>
     private const float Enough = 0.5f;
 
+    // Asked for each card and each opponent as soon as a player has the turn.
+    [ThreadStatic] private static (Dictionary<Stand, double> Before, Dictionary<Stand, double> Struck, Dictionary<Stand, double> Next) _stands;
+
     private readonly List<(EffectDamage Blow, int Usual, int Critical, bool IsStunned)> _blows = [];
 
     /// <summary>How many blows each ability has, and how likely it reaches him at all.</summary>
     private readonly List<(int Blows, double Reach)> _abilities = [];
 
     /// <summary>How much of each blow is held back by what he has ready, in the order in which it is used up.</summary>
-    private readonly int[] _guards = [.. target.Statuses.Where(static status => status.Data is StatusDeflect).OrderBy(static status => status.Data.Type)
-        .SelectMany(static status => Enumerable.Repeat(((StatusDeflect)status.Data).BlockPercent, status.Value))];
+    private readonly int[] _guards = target.HasStatus(StatusType.Deflect) || target.HasStatus(StatusType.MinorDeflect) ? [.. target.Statuses.Where(static status => status.Data is StatusDeflect).OrderBy(static status => status.Data.Type)
+        .SelectMany(static status => Enumerable.Repeat(((StatusDeflect)status.Data).BlockPercent, status.Value))] : [];
 
     private readonly Stand _start = new(0, target.GetStatusValue(StatusType.Evade), 0, target.GetStatusValue(StatusType.Shield), target.HasStatus(StatusType.DeathProof));
     private Stand? _expected;
@@ -57,25 +60,34 @@ internal sealed class BlowCourse(BattleLogic logic, BattleCharacter caster, Batt
     public double FindChance()
     {
         var wanted = Damage >= target.HP ? target.HP : Math.Max(1, (int)(Enough * Damage));
-        var stands = new Dictionary<Stand, double> { [_start] = 1 };
-        var first = 0;
+        var (stands, struck, next) = _stands.Before is null ? _stands = ([], [], []) : _stands;
+        stands.Clear();
+        stands[_start] = 1;
+        var done = 0;
         foreach (var (blows, reach) in _abilities)
         {
-            var struck = stands.ToDictionary(static one => one.Key, one => one.Value * reach);
-            foreach (var blow in _blows.GetRange(first, blows)) struck = Strike(struck, blow);
-            first += blows;
+            struck.Clear();
+            foreach (var (stand, share) in stands) struck[stand] = share * reach;
+            for (var end = done + blows; done < end; done++)
+            {
+                Strike(struck, _blows[done], next);
+                (struck, next) = (next, struck);
+            }
             if (reach < 1)
                 foreach (var (stand, share) in stands) struck[stand] = struck.GetValueOrDefault(stand) + share * (1 - reach);
-            stands = struck;
+            (stands, struck) = (struck, stands);
         }
-        return stands.Where(one => one.Key.Taken >= wanted).Sum(static one => one.Value);
+        var chance = 0.0;
+        foreach (var (stand, share) in stands)
+            if (stand.Taken >= wanted) chance += share;
+        return chance;
     }
 
     /// <summary>All that one blow can make of how he stands.</summary>
-    private Dictionary<Stand, double> Strike(Dictionary<Stand, double> stands, (EffectDamage Blow, int Usual, int Critical, bool IsStunned) struck)
+    private void Strike(Dictionary<Stand, double> stands, (EffectDamage Blow, int Usual, int Critical, bool IsStunned) struck, Dictionary<Stand, double> next)
     {
         var (blow, usual, critical, isStunned) = struck;
-        var next = new Dictionary<Stand, double>();
+        next.Clear();
         foreach (var (stand, share) in stands)
         {
             var hits = stand.Taken < target.HP ? share * BattleLogic.ChanceOf(caster.Stats.Accuracy) : 0;
@@ -90,7 +102,6 @@ internal sealed class BlowCourse(BattleLogic logic, BattleCharacter caster, Batt
             Note(Strike(stand, blow, usual, isBlocked: true), hits * (1 - isCritical) * blocked);
             Note(Strike(stand, blow, usual, isBlocked: false), hits * (1 - isCritical) * (1 - blocked));
         }
-        return next;
 
         void Note(Stand stand, double share)
         {
