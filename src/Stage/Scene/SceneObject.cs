@@ -161,12 +161,19 @@ public sealed class SceneObject
     /// <summary>Every component of a kind here and below, in drawing order. Fine for a tap, not for a frame.</summary>
     public IEnumerable<T> All<T>(bool inactiveToo = true) where T : class
     {
-        if (!inactiveToo && !Active) yield break;
-        foreach (var component in _components.ToArray())
-            if (component is T wanted && !component.Dead) yield return wanted;
-        foreach (var child in _children.ToArray())
-            foreach (var wanted in child.All<T>(inactiveToo))
-                yield return wanted;
+        var found = new List<T>();
+        Gather(found, inactiveToo);
+        // Whoever asks may destroy some of them meanwhile.
+        foreach (var one in found)
+            if (one is not Component { Dead: true }) yield return one;
+    }
+
+    private void Gather<T>(List<T> found, bool inactiveToo) where T : class
+    {
+        if (!inactiveToo && !Active) return;
+        foreach (var component in _components)
+            if (component is T wanted && !component.Dead) found.Add(wanted);
+        foreach (var child in _children) child.Gather(found, inactiveToo);
     }
 
     /// <summary>The first object of a name below this one, or null.</summary>

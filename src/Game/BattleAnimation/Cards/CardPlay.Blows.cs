@@ -132,7 +132,9 @@ internal sealed partial class CardPlay
     private void RaiseArm(CardStep step)
     {
         if (_caster.Figure.Actor.Species[_motion.Motion].Markers.All(known => known.Name != step.At)) return;
-        Forestall(ChangesOf(step), lead => Approach(step, lead)).Go();
+        var changes = ChangesOf(step);
+        // As a rule nobody gets out of the way, and the frame in which a card begins has enough to do.
+        if (Array.Exists(changes, static change => change is DamageChange { IsDodged: true } or DamageChange { IsBlocked: true })) Forestall(changes, lead => Approach(step, lead)).Go();
         if (step.Effect is { } effect && EarlyOf(effect) is var early and > 0) Swing(step, effect, early).Go();
     }
 

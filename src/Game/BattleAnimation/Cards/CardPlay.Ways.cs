@@ -129,7 +129,8 @@ internal sealed partial class CardPlay
     private void Uncover()
     {
         foreach (var one in _view.Characters)
-            if (one.IsAside) one.BarsInTheWay |= _meant.Exists(target => one.Slot.CharacterLayer > target.Slot.CharacterLayer && BarsOf(one).IntersectsWith(Body(FeetOf(target), target)));
+            foreach (var target in _meant)
+                one.BarsInTheWay |= one.IsAside && one.Slot.CharacterLayer > target.Slot.CharacterLayer && BarsOf(one).IntersectsWith(Body(FeetOf(target), target));
     }
 
     // With the icons that stand on them.

@@ -164,8 +164,12 @@ internal sealed partial class CardPlay
         ? null
         : all.SubChanges.OfType<StatusChange>().FirstOrDefault(change => change.TargetId == friend.CharacterId && !change.RemoveStatus && StatusCollection.GetMetadata(change.StatusType) is { Hidden: false })?.StatusType;
 
-    private bool GetsStatus(StatusType status) =>
-        _change.GetSubChangesOfType<StatusChange>(recursive: false).Any(change => change.TargetId == _caster.CharacterId && change.StatusType == status && !change.RemoveStatus);
+    private bool GetsStatus(StatusType status)
+    {
+        foreach (var change in _change.SubChanges)
+            if (change is StatusChange { RemoveStatus: false } own && own.TargetId == _caster.CharacterId && own.StatusType == status) return true;
+        return false;
+    }
 
     private static CharacterId? TargetOf(Change change) => change switch
     {

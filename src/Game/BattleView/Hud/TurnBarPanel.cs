@@ -92,9 +92,14 @@ public sealed class TurnBarPanel : Component
     }
 
     /// <summary>Marks everybody whom a card hits.</summary>
-    public void SetMeant(IReadOnlyList<GameplayCharacter> meant)
+    public void SetMeant(List<GameplayCharacter> meant)
     {
-        foreach (var entry in _items) entry.Item.SetTarget(meant.Any(one => one.CharacterId == entry.CharacterId));
+        foreach (var entry in _items)
+        {
+            var isMeant = false;
+            foreach (var one in meant) isMeant |= one.CharacterId == entry.CharacterId;
+            entry.Item.SetTarget(isMeant);
+        }
     }
 
     private static int IndexOf(long turnId, List<TurnBarEntry> entries)
