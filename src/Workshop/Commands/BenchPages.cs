@@ -32,6 +32,22 @@ internal sealed class BenchPages : Command
             page.Open(entry.Name);
             // Until all pictures are there and whatever comes in has come.
             for (var i = 0; i < FramesToCome || (!page.Complete && i < 3 * FramesToCome); i++) window.Frame(1 / 60.0);
+            var cost = Measure();
+            if (cost.IsDear)
+            {
+                // In its first seconds much is compiled, by the graphics driver too. What stays dear is.
+                for (var i = 0; i < 2 * FramesToCome; i++) window.Frame(1 / 60.0);
+                cost = Measure();
+            }
+            if (cost.IsDear) dear++;
+            Console.WriteLine($"{(cost.IsDear ? "!" : " ")} {entry.Name,-32} {cost.Time,6:0.0} ms {cost.Work,6:0.0} ms of the processor {cost.Left,7:0.0} KB");
+        }
+        Print("scenes", wanted.Length);
+        Print("dear", dear);
+        return dear == 0 ? 0 : 1;
+
+        Cost Measure()
+        {
             var processor = Environment.CpuUsage.TotalTime;
             for (var i = 0; i < Frames; i++)
             {
@@ -43,12 +59,13 @@ internal sealed class BenchPages : Command
             var work = (Environment.CpuUsage.TotalTime - processor).TotalMilliseconds / Frames;
             Array.Sort(times);
             Array.Sort(left);
-            var isDear = times[Frames / 2] > MostTime || work > MostWork || left[Frames * 95 / 100] > MostLeft;
-            if (isDear) dear++;
-            Console.WriteLine($"{(isDear ? "!" : " ")} {entry.Name,-32} {times[Frames / 2],6:0.0} ms {work,6:0.0} ms of the processor {left[Frames * 95 / 100],7:0.0} KB");
+            return new Cost(times[Frames / 2], work, left[Frames * 95 / 100]);
         }
-        Print("scenes", wanted.Length);
-        Print("dear", dear);
-        return dear == 0 ? 0 : 1;
+    }
+
+    /// <summary>Of a frame: milliseconds, those of all cores, and the kilobytes that it leaves to the collector.</summary>
+    private readonly record struct Cost(double Time, double Work, double Left)
+    {
+        public bool IsDear => Time > MostTime || Work > MostWork || Left > MostLeft;
     }
 }
