@@ -50,8 +50,9 @@ internal sealed partial class Reception : IDisposable
 
     public string ServerKey { get; }
     public Task<Sessions> Sessions { get; }
+
+    /// <summary>Looks at the file: once for each call is enough.</summary>
     private ServerStatus Status => _status.Status;
-    private bool IsPaused => Status.MaintenanceEndTS > _clock.GetUtcNow().ToUnixTimeSeconds();
 
     public void Open(WebApplication web)
     {
@@ -114,7 +115,7 @@ internal sealed partial class Reception : IDisposable
         if (context.Request.IsHttps && request.Rules is { } rules && rules != Fingerprint.OfRules) await TellHost();
         await Reply(context, Call.Text(new GameStatusResolution
         {
-            Status = IsPaused ? GameStatusResolution.Maintenance : GameStatusResolution.Normal,
+            Status = IsPaused(status) ? GameStatusResolution.Maintenance : GameStatusResolution.Normal,
             Environment = request.Environment,
             // The key isn't given away here: whoever may play has it already.
             Connection = new GameStatusConnectionData
@@ -146,7 +147,7 @@ internal sealed partial class Reception : IDisposable
     /// <summary>Whether a call may go on to the desk; the game then asks the resolver, or for a newer build.</summary>
     private ApiError? Turned(int build) => Status switch
     {
-        _ when IsPaused => new ApiError { StatusCode = StatusCodes.Status409Conflict, ServerErrorMessage = "Maintenance", RichMessage = new RichString(ErrorKeys.GameEntryRestartRequired) },
+        var status when IsPaused(status) => new ApiError { StatusCode = StatusCodes.Status409Conflict, ServerErrorMessage = "Maintenance", RichMessage = new RichString(ErrorKeys.GameEntryRestartRequired) },
         var status when build < status.RequiredBuild => new ApiError
         {
             StatusCode = StatusCodes.Status426UpgradeRequired,
@@ -155,6 +156,8 @@ internal sealed partial class Reception : IDisposable
         },
         _ => null,
     };
+
+    private bool IsPaused(ServerStatus status) => status.MaintenanceEndTS > _clock.GetUtcNow().ToUnixTimeSeconds();
 
     /// <summary>Behind this door everybody shows the server's key and a session that holds.</summary>
     private RequestDelegate ForPlayers(Func<HttpContext, SessionToken, Task> serve) => async context =>
