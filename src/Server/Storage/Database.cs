@@ -30,8 +30,8 @@ internal sealed class Database : IDisposable
             database.Run("pragma journal_mode=wal");
             // What all players touch stays at hand, and what a refused call undoes needs no file.
             database.Run("pragma cache_size=-32768; pragma temp_store=memory;");
-            // Changes go to their places in the file when 16 MB of them have come together: by then most were replaced by later ones.
-            database.Run("pragma wal_autocheckpoint=4000");
+            // Changes go to their places in the file when 64 MB of them have come together: by then most were replaced by later ones.
+            database.Run("pragma wal_autocheckpoint=16000");
             return database;
         }
         catch

@@ -6,7 +6,7 @@ using Cowbell.Server.Storage;
 namespace Cowbell.Workshop.Trials;
 
 /// <summary>What a <see cref="SpeedTrial"/> measured. Rates are calls a second, each beside its lower limit from the same minutes.</summary>
-/// <param name="PayingShare">The paying calls' share of the bare transactions, in the median of the rounds.</param>
+/// <param name="PayingShare">The paying calls' share of the bare transactions, in the median of the stretches.</param>
 public sealed record SpeedResult(AnswerTime Answer, double EmptyRate, double WalletRate, double TransactionRate, double PayingRate, double PayingShare);
 
 /// <summary>Measures a server: calm, with one call a second from everybody, and as fast as it goes.</summary>
@@ -14,8 +14,11 @@ public sealed class SpeedTrial(string folder, string content)
 {
     private const int Players = 500;
     private const int Hasty = 100;
-    private const int Waking = 4;
+    private const int Waking = 6;
     private const int Rounds = 60;
+
+    /// <summary>So many rounds together are long enough that both sides also bring what they wrote to its place in the file, which some rounds are spared.</summary>
+    private const int Stretch = 12;
 
     private static readonly TimeSpan _second = TimeSpan.FromSeconds(1);
 
@@ -37,6 +40,8 @@ public sealed class SpeedTrial(string folder, string content)
         var readWallet = Rules.Json.Serialization.Serialize(new GetStorageRequest(0, ""));
 
         using var bare = Database.OpenForWriting(Path.Combine(folder, "bare.db"));
+        // A log that still grows is flushed more slowly. This one has its whole length from now on, that of the server when it is awake.
+        bare.Run("insert into secret values('filling', zeroblob(80000000))");
         // First the rush. Its first rounds only wake the server up.
         double empty = 0, wallet = 0;
         var (paying, transactions) = (new List<double>(), new List<double>());
@@ -55,8 +60,8 @@ public sealed class SpeedTrial(string folder, string content)
         }
         var times = (await Task.WhenAll(players.Select(player => Calm(player, calmSeconds, _moments.NextDouble())))).SelectMany(all => all);
         players.ForEach(player => player.Guest.Dispose());
-        // Somebody else's moment at the disk spoils a round, not the median.
-        var share = paying.Zip(transactions, static (calls, bare) => calls / bare).Order().ElementAt(Rounds / 2);
+        // Somebody else's moment at the disk spoils a stretch, not the median.
+        var share = paying.Zip(transactions).Chunk(Stretch).Select(static rounds => rounds.Sum(static round => round.First) / rounds.Sum(static round => round.Second)).Order().ElementAt(Rounds / Stretch / 2);
         return new SpeedResult(AnswerTime.Of(times), empty / Rounds, wallet / Rounds, transactions.Average(), paying.Average(), share);
     }
 
