@@ -15,7 +15,7 @@ public sealed class SwitchTurnAnimation : AnimationHandler<SwitchTurnChange>
     private const double LongestRest = 1.5;
 
     /// <summary>By the clock: in a fast battle, too, one sees what came of a turn before the next one begins.</summary>
-    private const double LeastRead = 0.25;
+    private const double LeastRead = 0.25, LeastTold = 0.4;
 
     private static readonly TypeQuery _order = TypeQuery.With(ChangeType.Turns);
 
@@ -107,7 +107,9 @@ public sealed class SwitchTurnAnimation : AnimationHandler<SwitchTurnChange>
     private static async Task WaitUntilSeen(GameplayView view)
     {
         var limit = Clock.Game.Now + Clock.Ticks(LongestRest);
-        while (Math.Min(limit, view.LastSight + Clock.Ticks(Math.Max(Spectacle.LeastSeen, LeastRead * view.Pace))) - Clock.Game.Now is var left and > 0)
+        // Words take longer than a number; that somebody has fallen is read on.
+        var least = view.Said.Exists(static text => text is { IsOwed: true, Lasts: false, Stays: true, Hud.HP: > 0 }) ? LeastTold : LeastRead;
+        while (Math.Min(limit, view.LastSight + Clock.Ticks(Math.Max(Spectacle.LeastSeen, least * view.Pace))) - Clock.Game.Now is var left and > 0)
             await Clock.Game.Delay(Clock.Seconds(left), view.Lifetime);
     }
 

@@ -354,7 +354,7 @@ public sealed partial class GameplayCharacter : Component
     public void EndLastTurn(double seconds)
     {
         _signGoes = 0;
-        _hud.Hush(seconds, isOver: View.Pace <= 1);
+        _hud.Hush(seconds, isOver: View.Pace <= 1, passes: true);
     }
 
     /// <summary>If he has fallen, his body goes: as soon as the word of it has been read, or somebody else needs the place.</summary>

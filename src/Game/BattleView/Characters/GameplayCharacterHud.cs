@@ -43,7 +43,7 @@ public sealed class GameplayCharacterHud : Component
 
     private const double ReadingAnAnswer = 1.8, ReadingAWord = 1.6, ReadingABlock = 2;
 
-    /// <summary>In a fast battle it stands there until the player has his turn why a blow has done nothing, or for so long if nobody moves. At its usual speed he has read it by then, and would take it for news.</summary>
+    /// <summary>In the fastest battles it stands there until the player has his turn why a blow has done nothing, or for so long if nobody moves. In others he has read it by then, and would take it for news.</summary>
     private const double Lasting = 30;
 
     /// <summary>For so long after a turn its fighters still stand in the light.</summary>
@@ -54,6 +54,9 @@ public sealed class GameplayCharacterHud : Component
 
     /// <summary>In a fast battle the next ones act long before all of that is over: so long, by the clock, what is past fades.</summary>
     private const double Fades = 0.5;
+
+    /// <summary>And so long, where the turn has passed on: it is gone before somebody acts.</summary>
+    private const double Passes = 0.25;
 
     /// <summary>From the middle of a body down to where a word rises over its belly.</summary>
     private const float BelowBubble = 90;
@@ -226,7 +229,7 @@ public sealed class GameplayCharacterHud : Component
         Fly(FindPlace(fallen), message, color, AnswerSize, Math.Max(0, above - (_isLast ? Hop : 0)), time: ReadingAnAnswer, isOwed: true, ahead: _isPlayer ? WordsBeforeFallen : -WordsBeforeFallen);
     }
 
-    private double TimeForWhy => _character is { View.Pace: > 1 } ? Lasting : ReadingAWord;
+    private double TimeForWhy => _character is { View.Pace: > 2 } ? Lasting : ReadingAWord;
 
     /// <summary>Something is still read where he stood.</summary>
     public bool IsToldOf
@@ -245,7 +248,8 @@ public sealed class GameplayCharacterHud : Component
 
     /// <summary>Numbers and words go, and those that wait don't come any more. What the player has to read stays to its end, where it was said, but paler. In a fast battle all of them fade there, numbers too: over those who act next nothing piles up.</summary>
     /// <param name="isOver">Nothing stays: somebody else has his turn now.</param>
-    public void Hush(double seconds, bool isOver = false)
+    /// <param name="passes">He will have it, and until then all of it fades but whom one has felled.</param>
+    public void Hush(double seconds, bool isOver = false, bool passes = false)
     {
         (_nextWord, _hushed) = (0, Clock.Game.Now);
         var pace = _character?.View.Pace ?? 1;
@@ -260,8 +264,8 @@ public sealed class GameplayCharacterHud : Component
                 text.IsPast = true;
                 if (!text.Stays || text.Lasts) continue;
                 // Who has felled one of the player's own, and why a sure blow did nothing, he reads at any speed.
-                if (pace <= 1 || (HP < 1 ? _isBlowTold : text.IsOwed)) text.LeaveOnceRead(Fades * pace);
-                else text.Leave(Fades * pace);
+                if (pace <= 1 || (HP < 1 ? _isBlowTold : text.IsOwed && !passes)) text.LeaveOnceRead(Fades * pace);
+                else text.Leave((passes ? Passes : Fades) * pace);
             }
     }
 
