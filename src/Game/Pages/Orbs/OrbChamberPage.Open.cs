@@ -56,7 +56,7 @@ public sealed partial class OrbChamberPage
     private async Task OpenSingle(OrbData orb, string method, ulong version, CancellationToken showing)
     {
         var isOpened = false;
-        using (OverlayScreen.Instance.Block(showing))
+        using (var blocks = OverlayScreen.Instance.Block(showing))
         {
             HudController.Instance.HideGains(true);
             _machine.PlayActive();
@@ -66,7 +66,7 @@ public sealed partial class OrbChamberPage
             if (isOpened)
             {
                 ShowStatus(null);
-                await PresentSingle(showing);
+                await PresentSingle(blocks, showing);
                 if (GivesByItself) await Clock.Game.Delay(TimeToLook, showing);
             }
         }

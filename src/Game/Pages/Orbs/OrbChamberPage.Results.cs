@@ -38,11 +38,19 @@ public sealed partial class OrbChamberPage
         return [.. result.Rewards.OrderBy(reward => order.IndexOf(reward.Id) is >= 0 and var place ? place : int.MaxValue)];
     }
 
-    private async Task PresentSingle(CancellationToken showing)
+    /// <param name="blocks">Let go as soon as all of it lies there: whoever has seen it may leave.</param>
+    private async Task PresentSingle(IDisposable blocks, CancellationToken showing)
     {
         var end = RevealRewards(Result!);
+        if (!GivesByItself)
+        {
+            await Clock.Game.Until(Clock.Ticks(end), showing);
+            blocks.Dispose();
+            _mayLeave = true;
+        }
         await _machine.PlayOpenAsync(showing);
         await Clock.Game.Until(Clock.Ticks(end + RewardPopUpDelay), showing);
+        _mayLeave = false;
         ShowResult();
     }
 

@@ -20,6 +20,9 @@ public sealed partial class OrbChamberPage : UIView
     private Button _btnRetry = null!, _btnInfo = null!;
     private OrbData? _orb;
 
+    /// <summary>What came out lies there already, and the machine only comes to rest.</summary>
+    private bool _mayLeave;
+
     /// <summary>Each visit does one thing at a time; what an earlier one has left under way keeps nobody waiting.</summary>
     private OneAtATime _turn = new();
 
@@ -42,7 +45,7 @@ public sealed partial class OrbChamberPage : UIView
 
     public override void Init()
     {
-        _turn = new OneAtATime();
+        (_turn, _mayLeave) = (new OneAtATime(), false);
         (_shownOperation, _revealedOperation) = (null, null);
         ClearRewards();
         AudioManager.DuckMusic(-6, Showing);
@@ -52,9 +55,9 @@ public sealed partial class OrbChamberPage : UIView
     }
 
     /// <summary>Nobody leaves over something that he hasn't taken: it is his already, and the server is told that he knows.</summary>
-    public override void RequestNavigateBack() => Begin(_ => Leave(static () => Navigation.NavigateBack()));
+    public override void RequestNavigateBack() => BeginToLeave(static () => Navigation.NavigateBack());
 
-    public override void RequestNavigateHome() => Begin(_ => Leave(static () => Navigation.NavigateBackToViewAsync(UIViewName.HomePage)));
+    public override void RequestNavigateHome() => BeginToLeave(static () => Navigation.NavigateBackToViewAsync(UIViewName.HomePage));
 
     /// <summary>As a tap on the button does.</summary>
     internal void OpenOne() => Begin(showing => RequestOpen(1, showing));
@@ -115,6 +118,16 @@ public sealed partial class OrbChamberPage : UIView
         if (isSettled) ShowStatus(null);
         else ShowError(Orbs.LastError);
         ShowResult();
+    }
+
+    private void BeginToLeave(Func<Task<bool>> go)
+    {
+        if (!_mayLeave) Begin(_ => Leave(go));
+        else
+        {
+            _mayLeave = false;
+            Leave(go).Go();
+        }
     }
 
     private async Task Leave(Func<Task<bool>> go)

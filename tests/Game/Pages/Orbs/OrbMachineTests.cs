@@ -160,6 +160,38 @@ public sealed class OrbMachineTests : IDisposable
         void Answer(string call, object reply) => _game.Do(() => server.Of(call)[^1].Answer.SetResult(reply), seconds: 0.5);
     }
 
+    /// <summary>The button that takes them comes a moment later.</summary>
+    [Fact]
+    public void Who_sees_what_was_in_an_orb_goes_home_with_one_tap()
+    {
+        var server = new HandConnection();
+        _game.Do(() =>
+        {
+            GameContext.Instance.Put<IConnection>(server);
+            GameContext.Instance.Put(new ServerConfig());
+            StorageApi.Install();
+            (UserWallet.Instance["OrbFragment-bell"], UserWallet.Instance[BankItemId.XP]) = (5, 100_000);
+            NavigationController.Instance.NavigateToView(UIViewName.OrbChamberPage, "orb-bell");
+        });
+        var version = _game.Ask(static () => OrbDefinition.Instance.Version);
+        Answer("orb/get_state", new OrbResponse { DefinitionVersion = version });
+        _game.Tap("_btnOpen");
+        List<OrbOutcome> pad = [new() { Id = BankItemId.Coin, Value = 900 }];
+        Answer("orb/open", new OrbResponse { DefinitionVersion = version, Result = new OrbOperationResult { OperationId = "1", OrbId = "orb-bell", Count = 1, Rewards = [new(BankItemId.Coin, 900)], Pillars = [pad] } });
+        while (_game.Overlay.IsBlockingActive) _game.Advance(0.1);
+        Assert.False(_game.Ask(static () => ((OrbChamberPage)NavigationController.Instance.CurrentView!).CollectButton.Active));
+        _game.Tap("_btnHome", seconds: 0.1);
+        Answer("orb/ack_result", new NoReply());
+        _game.Advance(2);
+        // Over his home a new level may greet him.
+        Assert.Equal((true, false), _game.Ask(static () => (IsOpen(UIViewName.HomePage), IsOpen(UIViewName.OrbChamberPage))));
+        Assert.Empty(_game.Errors);
+
+        static bool IsOpen(int view) => NavigationController.Instance.FindViewInStack(view) is not null;
+
+        void Answer(string call, object reply) => _game.Do(() => server.Of(call)[^1].Answer.SetResult(reply), seconds: 0.2);
+    }
+
     private HandConnection OpenPachinko()
     {
         var server = new HandConnection();
