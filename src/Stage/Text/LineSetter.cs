@@ -1,10 +1,11 @@
+using System.Text.RegularExpressions;
 using SkiaSharp;
 using Topten.RichTextKit;
 
 namespace Cowbell;
 
 /// <summary>Sets letters into lines of a width, once: joins, orders and wraps them, and gathers their glyphs for drawing.</summary>
-static class LineSetter
+static partial class LineSetter
 {
     /// <summary>Widths come from sums that differ in their last digits.</summary>
     public const float Tolerance = 0.5f;
@@ -21,18 +22,27 @@ static class LineSetter
     /// <summary>On both sides of that sign: close to a "۱" it would make a "۲" of it.</summary>
     private const float ThousandsSpace = 0.1f;
 
+    private const char TiedSpace = '\u00A0';
+
+    /// <summary>What a number stands behind, as in "level 3"; everywhere else it counts the word that follows.</summary>
+    private const string Numbered = "(?:سطح|فصل|نفر|ٔ|[Ll]evel)";
+
     [ThreadStatic] private static TextBlock? _block;
     [ThreadStatic] private static int[]? _places;
     [ThreadStatic] private static TextLetters? _room;
     [ThreadStatic] private static Dictionary<(TextFont Font, float Size, int Weight, float Spacing), Style>? _styles;
 
     /// <summary>What was set last: one looks for the best size and width with the same letters again and again.</summary>
-    [ThreadStatic] private static (TextLetters From, bool IsFromLeft, TextLetters Arranged, bool RightToLeft) _last;
+    [ThreadStatic] private static (TextLetters From, bool IsFromLeft, TextLetters Arranged, bool RightToLeft, char[]? Tied) _last;
+
+    /// <summary>Where no line ends: "3" alone at its end would be read as something else than "3 blows".</summary>
+    [GeneratedRegex($@"(?<={Numbered}) (?=\u2066?\p{{Nd}})|(?<=\p{{Nd}}\u2069?) (?=تا|\p{{L}}{{3}})(?<!{Numbered} [^ ]+ )")]
+    private static partial Regex SpaceAtNumber { get; }
 
     /// <param name="scale">Shrinks all sizes alike.</param>
     public static TypesetText Set(TextLetters letters, TextStyle style, float scale, float width)
     {
-        var block = Break(ref letters, style, scale, width, out var rightToLeft);
+        var block = Break(ref letters, style, scale, width, out var rightToLeft, out _);
         var places = PlacesOf(letters.Text, block.Length);
         var steps = new TextStep[letters.Count];
         var lines = new TextLine[block.Lines.Count];
@@ -61,12 +71,12 @@ static class LineSetter
         return new TypesetText(total, top, rightToLeft, style.Align, lines, steps, ink.Layers(), ink.Pictures());
     }
 
-    /// <summary>How many lines it would have, and whether a word were too long for one of them: nothing is drawn of a width that is only tried.</summary>
+    /// <summary>How many lines it would have, and whether a word, or a number with its word, were too long for one of them: nothing is drawn of a width that is only tried.</summary>
     public static (int Count, bool BreaksWord) CountLines(TextLetters letters, TextStyle style, float scale, float width)
     {
-        var block = Break(ref letters, style, scale, width, out _);
+        var block = Break(ref letters, style, scale, width, out _, out var partsNumber);
         var text = letters.Text;
-        var (breaksWord, place, codePoint) = (false, 0, 0);
+        var (breaksWord, place, codePoint) = (partsNumber, 0, 0);
         foreach (var line in block.Lines)
         {
             for (; codePoint < line.Start; codePoint++) place += SizeOf(text, place);
@@ -75,25 +85,45 @@ static class LineSetter
         return (block.Lines.Count, breaksWord);
     }
 
-    private static TextBlock Break(ref TextLetters letters, TextStyle style, float scale, float width, out bool rightToLeft)
+    private static TextBlock Break(ref TextLetters letters, TextStyle style, float scale, float width, out bool rightToLeft, out bool partsNumber)
     {
         if (_last.From != letters || _last.IsFromLeft != TextOrder.IsFromLeft)
         {
             _last = default;
             var runsFromRight = TextOrder.Arrange(letters, _room ??= new TextLetters(64), out var arranged);
-            _last = (letters, TextOrder.IsFromLeft, arranged.JoinedAcrossLooks(), runsFromRight);
+            arranged = arranged.JoinedAcrossLooks();
+            _last = (letters, TextOrder.IsFromLeft, arranged, runsFromRight, TieNumbers(arranged.Text));
         }
         (letters, rightToLeft) = (_last.Arranged, _last.RightToLeft);
         var block = _block ??= new TextBlock { FontMapper = Fonts.Mapper.Instance, Alignment = TextAlignment.Left };
-        block.Clear();
         block.BaseDirection = rightToLeft ? TextDirection.RTL : TextDirection.LTR;
         block.MaxWidth = float.IsFinite(width) ? Math.Max(width, 0) + Tolerance : null;
-        AddRuns(block, letters, style.Font, scale, spread: style.Font == TextFont.Heading);
-        block.Layout();
+        // Only there lines end, and the other space isn't just as wide.
+        var tied = block.MaxWidth is null ? null : _last.Tied;
+        LayOut(block, letters, tied ?? letters.Text, style, scale);
+        // Where both have no room in a line they are parted after all.
+        partsNumber = tied is not null && !EndsAtSpaces(block, letters.Text);
+        if (partsNumber) LayOut(block, letters, letters.Text, style, scale);
         return block;
     }
 
-    private static void AddRuns(TextBlock block, TextLetters letters, TextFont font, float scale, bool spread)
+    private static void LayOut(TextBlock block, TextLetters letters, ReadOnlySpan<char> text, TextStyle style, float scale)
+    {
+        block.Clear();
+        AddRuns(block, letters, text, style.Font, scale, spread: style.Font == TextFont.Heading);
+        block.Layout();
+    }
+
+    private static bool EndsAtSpaces(TextBlock block, ReadOnlySpan<char> text)
+    {
+        var places = PlacesOf(text, block.Length);
+        foreach (var line in block.Lines)
+            if (places[line.Start] is > 0 and var first && !char.IsWhiteSpace(text[first - 1])) return false;
+        return true;
+    }
+
+    /// <param name="tied">The letters, with other spaces where no line may end.</param>
+    private static void AddRuns(TextBlock block, TextLetters letters, ReadOnlySpan<char> tied, TextFont font, float scale, bool spread)
     {
         var text = letters.Text;
         for (int start = 0, end; start < text.Length; start = end)
@@ -103,7 +133,7 @@ static class LineSetter
             var (dots, room) = (text[start] == '…', RoomAfter(text, start, spread));
             for (end = start + 1; end < text.Length && letters.Look(end).ShapesLike(look) && text[end] == '…' == dots && RoomAfter(text, end, spread) == room;) end++;
             var size = look.Size * scale;
-            block.AddText(HighThousands(text[start..end]), StyleOf(
+            block.AddText(HighThousands(tied[start..end]), StyleOf(
                 dots || look.Picture is not null ? TextFont.Body : font, size, dots && font == TextFont.Heading ? 900 : look.Weight,
                 look.Picture is not null ? size * (PictureSize - Fonts.PictureAdvance) : size * room));
         }
@@ -120,6 +150,14 @@ static class LineSetter
 
     private static float RoomAfter(ReadOnlySpan<char> text, int place, bool spread) =>
         text[place] == Thousands || (place + 1 < text.Length && text[place + 1] == Thousands) ? ThousandsSpace : spread && text[place] == ' ' ? WiderSpace : 0;
+
+    /// <summary>The same with spaces at which no line ends; null where it has no numbers.</summary>
+    private static char[]? TieNumbers(ReadOnlySpan<char> text)
+    {
+        char[]? tied = null;
+        foreach (var space in SpaceAtNumber.EnumerateMatches(text)) (tied ??= text.ToArray())[space.Index] = TiedSpace;
+        return tied;
+    }
 
     /// <summary>Both fonts draw the sign between thousands as a comma on the line; it belongs up where the digits end.</summary>
     private static ReadOnlySpan<char> HighThousands(ReadOnlySpan<char> text) => text.Contains(Thousands) ? text.ToString().Replace(Thousands, '’') : text;

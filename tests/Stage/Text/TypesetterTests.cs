@@ -67,6 +67,25 @@ public sealed class TypesetterTests
         Assert.True(set.Width < room * 0.8, $"{set.Width} of {room}");
     }
 
+    /// <summary>Each would fall into more even lines.</summary>
+    [Theory]
+    [InlineData("برو ۳ ضربه‌گیر", "۳ ضربه‌گیر")]
+    [InlineData("Win 3 battles", "3 battles")]
+    [InlineData("به سطح ۱۴ می‌رسد", "به سطح ۱۴")]
+    public void A_number_stays_with_what_it_counts_or_stands_behind(string text, string longestLine)
+    {
+        var set = new Typesetter().Set(text, _body, new Typesetter().Set(text, _body).Width * 0.95f);
+        Assert.Equal(2, set.LineCount);
+        Assert.Equal(new Typesetter().Set(longestLine, _body).Width, set.Width, 1.0);
+    }
+
+    [Fact]
+    public void Where_a_number_and_its_word_have_no_room_together_each_has_its_line()
+    {
+        var room = new Typesetter().Set("تجربه.", _body).Width;
+        Assert.Equal((2, room), (new Typesetter().Set("1800 تجربه.", _body, room).LineCount, new Typesetter().Set("1800 تجربه.", _body, room).Width));
+    }
+
     [Fact]
     public void Two_centred_sentences_have_a_line_each()
     {
