@@ -90,12 +90,11 @@ internal sealed class ReadingCall<TRequest, TReply>(RemoteCall<TRequest, TReply>
     }
 }
 
-/// <summary>Looks at nothing but the player's amounts. Games do that all the time.</summary>
+/// <summary>Looks at nothing but the player's amounts, not even at the request. Games do that all the time.</summary>
 internal sealed class WalletCall<TRequest, TReply>(RemoteCall<TRequest, TReply> call, Func<IEnumerable<KeyValuePair<string, long>>, TReply> rule) : Call(call) where TRequest : class
 {
     public override ValueTask<string> Answer(Vault vault, string userId, string body)
     {
-        Read<TRequest>(body);
         var amounts = vault.Read(store => store.Wallet(userId));
         if (amounts.Count == 0) throw new Refusal(CallDesk.AccountNotFound);
         return new(Succeed(rule(amounts)));
