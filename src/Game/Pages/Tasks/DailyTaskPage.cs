@@ -24,12 +24,12 @@ public sealed class DailyTaskPage : UIView
     private Scroll _taskScroll = null!, _rewardScroll = null!;
     private Column _taskLayout = null!;
     private Row _rewardLayout = null!;
-    private Label _txtResetTimer = null!, _status = null!;
+    private Label _txtResetTimer = null!, _txtObstacle = null!, _status = null!;
     private Button _btnClaim = null!, _btnClaimAll = null!, _btnGo = null!, _btnDay = null!, _retry = null!;
     private NearHonour _honour = null!;
     private NextFriend _friend = null!;
     private Tomorrow _tomorrow = null!;
-    private SceneObject _claimedPanel = null!, _prizePanel = null!, _txtAhead = null!, _resets = null!, _txtGoesOn = null!;
+    private SceneObject _claimedPanel = null!, _prizePanel = null!, _obstacle = null!, _txtAhead = null!, _resets = null!, _txtGoesOn = null!;
     private Asker _asker = null!;
     private Homecoming _homecoming = null!;
     private Feast _feast = null!;
@@ -115,12 +115,12 @@ public sealed class DailyTaskPage : UIView
         if (IsReady && !_isCounting) ShowTasks(DailyMissionController.Snapshot);
     }
 
-    /// <summary>What can be claimed stands first, then the tale's next battle, and what has been claimed last. Of two that ask for the same, one waits behind the other.</summary>
+    /// <summary>What can be claimed stands first, then the tale's next battle, and what can't be done yet or has been claimed last. Of two that ask for the same, one waits behind the other.</summary>
     private void ShowTasks(DailyMissionSnapshot? snapshot)
     {
         _items.Clear();
         _hasChosen = false;
-        var missions = (snapshot?.Missions ?? []).Where(static mission => mission.Task is not null).OrderBy(static mission => mission.IsClaimed ? 3 : mission.IsClaimable ? 0 : LeadsOn(mission) ? 1 : 2)
+        var missions = (snapshot?.Missions ?? []).Where(static mission => mission.Task is not null).OrderBy(static mission => PlaceOf(mission))
             .DistinctBy(static mission => mission.Task!.Type).ToList();
         var ahead = FindNext(snapshot).Take(FullBoard - missions.Count).Select(static task => new DailyMissionItemState { Task = task });
         _taskLayout.Fill<DailyTaskItem, (DailyMissionItemState Mission, bool IsAhead)>([.. missions.Select(static mission => (mission, false)), .. ahead.Select(static mission => (mission, true))], (item, slip) =>
@@ -150,6 +150,14 @@ public sealed class DailyTaskPage : UIView
         _status.Text = DynamicTexts.GetText("DailyTask_Empty");
         _status.Object.Shown = _retry.Object.Shown = empty;
     }
+
+    private static int PlaceOf(DailyMissionItemState mission) => mission switch
+    {
+        { IsClaimed: true } => 4,
+        { IsClaimable: true } => 0,
+        _ when Errands.FindObstacle(mission.Task!.Type) is not null => 3,
+        _ => LeadsOn(mission) ? 1 : 2,
+    };
 
     private static bool LeadsOn(DailyMissionItemState mission) => mission is { IsCompleted: false, Task.Type: DailyTaskType.PlayCampaign1 or DailyTaskType.PlayOrAutoWinCampaign1 };
 
@@ -201,7 +209,11 @@ public sealed class DailyTaskPage : UIView
         _rewardScroll.Position = 0;
         _claimedPanel.Shown = chosen?.State.IsClaimed == true;
         _btnClaim.Object.Shown = chosen?.State.IsClaimable == true;
-        _btnGo.Object.Shown = chosen is { State.IsCompleted: false, IsAhead: false };
+        // Nobody is sent to a door that is shut.
+        var obstacle = chosen is { State.IsCompleted: false, IsAhead: false } ? Errands.FindObstacle(chosen.Task.Type) : null;
+        _btnGo.Object.Shown = chosen is { State.IsCompleted: false, IsAhead: false } && obstacle is null;
+        _obstacle.Shown = obstacle is not null;
+        _txtObstacle.Text = obstacle ?? "";
         _txtAhead.Shown = chosen?.IsAhead == true;
     }
 
