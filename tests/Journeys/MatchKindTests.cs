@@ -35,6 +35,7 @@ public sealed class MatchKindTests : IDisposable
     /// <param name="back">Where he is then.</param>
     [Theory]
     [InlineData(LevelType.Campaign, Way.Won, "level/campaign_level_finished", 10, UIViewName.ShortcutPage)]
+    [InlineData(LevelType.Campaign, Way.Won, "level/campaign_level_finished", 10, UIViewName.ChapterPage)]
     [InlineData(LevelType.Campaign, Way.Lost, null, 9, UIViewName.ShortcutPage)]
     [InlineData(LevelType.Campaign, Way.GivenUp, null, 9, UIViewName.HomePage)]
     [InlineData(LevelType.Challenge, Way.Won, "challenge/level_finished", 1, UIViewName.ChallengeLevelPage)]
@@ -69,7 +70,7 @@ public sealed class MatchKindTests : IDisposable
         {
             game.Ask(() => { GameplayView.Instance.SetAutoPlay(true); return true; });
             game.Until(() => BlitzRoad.IsResultShown || ArenaRoad.IsResultShown || (way == Way.Won ? WinPage.Instance is { AreRewardsShown: true } : LosePage.Instance is { IsFullyVisible: true, ContinueButton.Usable: true }));
-            game.Tap(kind == LevelType.Arena ? "_continue" : way == Way.Won ? "_btnNext" : kind == LevelType.DeathLine ? "_btnRooster" : "_btnContinue");
+            game.Tap(kind == LevelType.Arena ? "_continue" : way == Way.Won ? back == UIViewName.ChapterPage ? "_btnOnward" : "_btnNext" : kind == LevelType.DeathLine ? "_btnRooster" : "_btnContinue");
         }
         game.Until(() => IsAt(back));
         Assert.Equal(settlement is null ? [] : [settlement], server.Asked.Where(static call => call.Contains("finish", StringComparison.Ordinal)));

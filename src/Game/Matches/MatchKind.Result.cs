@@ -61,11 +61,18 @@ public abstract partial class MatchKind
     }
 
     /// <summary>On from a victory: the story that ends the level, then the way back.</summary>
-    public async Task LeadOn(FinishGamePopUpData result, CancellationToken token)
+    /// <param name="endsSearch">Past what the player was looking for.</param>
+    public async Task LeadOn(FinishGamePopUpData result, CancellationToken token, bool endsSearch = false)
     {
         if (Counts(result)) await TellStory(result.MatchId, result.LevelId, ComicShowType.LevelEnd, token);
-        await GoBack(result);
+        await (endsSearch && IsSearch(result) ? EndSearch(result) : GoBack(result));
     }
+
+    /// <summary>Whether the way back leads to the places where something is found that the player lacks.</summary>
+    public virtual bool IsSearch(FinishGamePopUpData result) => false;
+
+    /// <summary>To where the next battle is chosen.</summary>
+    protected virtual Task EndSearch(FinishGamePopUpData result) => Leave(result);
 
     /// <summary>Behind a battle that was only seen again lies whatever opened it.</summary>
     public Task GoBack(FinishGamePopUpData result) => result.IsHistoryReplay ? Navigation.NavigateBack(2) : Leave(result);

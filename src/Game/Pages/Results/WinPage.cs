@@ -37,7 +37,7 @@ public sealed class WinPage : ResultPage<FinishGamePopUpData>
     private ChestData? _chestData;
     private bool _underAnimate, _skipScrolling;
     private string _usual = "";
-    private Detour? _detour;
+    private Detour? _detour, _search;
 
     /// <inheritdoc cref="NavigationController.FindOpen"/>
     public static WinPage? Instance => NavigationController.FindOpen<WinPage>();
@@ -57,13 +57,13 @@ public sealed class WinPage : ResultPage<FinishGamePopUpData>
     /// <summary>All prizes lie there, and the button is about to come. Whoever speaks of them speaks now.</summary>
     public bool ArePrizesThere { get; private set; }
 
-    /// <summary>Where a lesson would rather lead: the button of the way on says so, and the usual way has one of its own beside it. Null where there is no such thing.</summary>
+    /// <summary>Where a lesson would rather lead, or else what the player was looking for: the button of the way on says so, and the next level has one of its own beside it. Null where there is no such thing.</summary>
     public Detour? Detour
     {
         get => _detour;
         set
         {
-            _detour = value;
+            _detour = value ??= _search;
             _btnNext.Text = value?.Name ?? _usual;
             // A place has a longer name than the way on.
             (_btnNext.Width, _btnNext.Font) = value is null ? (WayWidth, _btnNext.Font with { Size = WayLetters }) : (GoalWidth, _btnNext.Font with { Size = GoalLetters });
@@ -92,6 +92,8 @@ public sealed class WinPage : ResultPage<FinishGamePopUpData>
         if (ReferenceEquals(_data, Data)) return;
         _data = Data;
         _kind = MatchKind.Of(_data.LevelType);
+        _search = _kind.IsSearch(_data) ? new(DynamicTexts.GetText("Victory_ToSearch"), () => _kind.LeadOn(_data, Lifetime)) : null;
+        Detour = null;
         Play(_data).Go();
     }
 
@@ -231,16 +233,16 @@ public sealed class WinPage : ResultPage<FinishGamePopUpData>
     private static int WorthOf(BankItem prize) =>
         CharacterCollection.Instance.Characters.Find(one => one.ShardId == prize.Id) is not { } hero ? 0 : UserCharacterCollection.Instance.GetUserCharacterData(hero.Id) is null ? 2 : 1;
 
-    private Task NextLevel() => Leave(Detour?.Go);
+    private Task NextLevel() => Leave(Detour?.Go ?? (() => _kind.LeadOn(_data!, Lifetime)));
 
-    private Task GoOn() => Leave(null);
+    private Task GoOn() => Leave(() => _kind.LeadOn(_data!, Lifetime, endsSearch: true));
 
-    /// <summary>First the chest that was won, then the detour, or else wherever this kind of battle leads.</summary>
-    private async Task Leave(Func<Task>? detour)
+    /// <summary>First comes the chest that was won.</summary>
+    private async Task Leave(Func<Task> way)
     {
-        if (_underAnimate || _data is not { } data) return;
+        if (_underAnimate || _data is null) return;
         await ShowChestPopUp();
-        await (detour?.Invoke() ?? _kind.LeadOn(data, Lifetime));
+        await way();
     }
 
     private async Task ShowChestPopUp()
@@ -255,7 +257,7 @@ public sealed class WinPage : ResultPage<FinishGamePopUpData>
     }
 }
 
-/// <summary>Where a lesson leads from a victory.</summary>
+/// <summary>Where else than to the next level a victory leads.</summary>
 /// <param name="Name">What the button says.</param>
 /// <param name="IsOnlyWay">Whether there is nothing to choose yet.</param>
 public sealed record Detour(string Name, Func<Task> Go, bool IsOnlyWay = false);
