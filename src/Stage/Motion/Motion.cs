@@ -8,6 +8,9 @@ public sealed class Motion
     /// <summary>Degrees a second; whatever turns faster was written past a half turn by mistake.</summary>
     private const float FastestTurn = 3000;
 
+    // Each animal has more than a hundred motions, and a battle brings a dozen animals.
+    [ThreadStatic] private static (List<Key> Keys, List<Track> Tracks) _room;
+
     private readonly MotionScript _script;
     private readonly Key[] _keys;
     private readonly Track[] _tracks;
@@ -22,16 +25,18 @@ public sealed class Motion
     {
         _script = script;
         var own = manner.TracksFor(script.Name);
-        var allKeys = new List<Key>();
-        var allTracks = new List<Track>();
-        foreach (var track in script.Tracks.Where(t => own.All(o => o.Channel != t.Channel)).Concat(own))
+        var (allKeys, allTracks) = _room.Keys is null ? _room = ([], []) : _room;
+        allKeys.Clear();
+        allTracks.Clear();
+        foreach (var track in own.Count == 0 ? script.Tracks : script.Tracks.Where(t => own.All(o => o.Channel != t.Channel)).Concat(own))
         {
             var channel = track.Channel;
             var rest = manner.Stance[channel];
             var scale = own.Contains(track) ? 1 : manner.Scale[channel];
             var first = allKeys.Count;
             if (track.Keys[0].Time > 0) allKeys.Add(new Key(0, rest, Ease.Line));
-            var loop = script.Loop is { } from ? track.Keys.TakeWhile(k => k.Time < from).Count() : track.Keys.Count;
+            var loop = 0;
+            while (loop < track.Keys.Count && !(track.Keys[loop].Time >= script.Loop)) loop++;
             loop = loop == track.Keys.Count ? -1 : loop + allKeys.Count;
             foreach (var key in track.Keys)
             {
