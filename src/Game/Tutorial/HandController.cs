@@ -10,6 +10,8 @@ public sealed class HandController : SceneSingleton<HandController>
 
     private Canvas _parent = null!;
 
+    public bool IsPointing => _parent.Object.Children.Count > 0;
+
     /// <param name="hasWords">Whether words stand at the target's side.</param>
     public ObjectHandle ShowHand(Element target, bool hasWords = false) => Show<TutorialHand>(target, hand => hand.HasWords = hasWords);
 

@@ -46,6 +46,8 @@ public sealed partial class HomePage
     protected override void Update()
     {
         base.Update();
+        // Two arrows to different things would help nobody.
+        _nextStep.Object.Shown = HandController.TryGetInstance is not { IsPointing: true };
         if (Clock.Frame.Time < _nextLook) return;
         _nextLook = Clock.Frame.Time + LookEvery;
         if (!IsReadyForAutomaticPopup) return;

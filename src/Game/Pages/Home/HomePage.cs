@@ -11,6 +11,7 @@ public sealed partial class HomePage : UIView
 {
     private HomePageScrollPanel _scrollPanel = null!;
     private FigureGroup _heroes = null!;
+    private Image _nextStep = null!;
     private WaitingEgg _waitingEgg = null!;
     private NextBattle _nextBattle = null!;
     private Visit _visit = new();
