@@ -291,6 +291,34 @@ public sealed class BattleViewTests
         bool Tells(Label label) => label.Active && label.Text.Contains($"{chance}", StringComparison.Ordinal);
     }
 
+    /// <summary>The dog's club also hits whoever stands first on its way back, and nobody knew why he was hurt.</summary>
+    [Fact]
+    public void Whom_a_card_hits_besides_is_marked_before_it_is_played_and_only_he()
+    {
+        using var battle = new BattleStage(content =>
+        {
+            var input = BattleTrial.Level(content, "Campaign1", 8, seed: 1)!;
+            input.Dialogs = null;
+            return input;
+        });
+        var view = battle.View;
+        battle.Until(() => view.IsCurrentPlayerTurn && !view.UnderAnim);
+        while (!view.Cards.Exists(static card => card.StringId == "Dog-1")) PlayTurn(battle);
+        var (card, foes) = (view.Cards.Find(static card => card.StringId == "Dog-1")!, view.GetOpponentCharacters().FindAll(static one => !one.IsDead));
+        foreach (var aim in foes)
+        {
+            battle.Do(() => view.SelectTarget(aim.CharacterId));
+            battle.Advance(0.3);
+            Assert.Equal([aim], FindMarked());
+            battle.Do(() => view.Weigh(card.CardId));
+            battle.Advance(0.1);
+            Assert.Equal(aim == foes[0] ? [aim] : [foes[0], aim], FindMarked());
+            battle.Do(() => view.WeighNoMore(card.CardId));
+        }
+
+        List<GameplayCharacter> FindMarked() => foes.FindAll(static one => one.Object.All<Prop>().Any(static mark => mark is { Active: true, Object.Name: "_cornerRenderer" }));
+    }
+
     /// <summary>Who had learnt to tap the card that shines thought no more, and with several opponents the odds on it could be anybody's.</summary>
     [Theory, InlineData(3, true), InlineData(4, false)]
     public void A_card_shows_whom_it_fells_and_shines_only_in_the_first_levels(int level, bool shines)

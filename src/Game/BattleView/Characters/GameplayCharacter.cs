@@ -46,6 +46,9 @@ public sealed partial class GameplayCharacter : Component
     /// <summary>Above everybody who is lifted out of a dimmed battle, and below the potion in the player's hand.</summary>
     private const int Words = 90;
 
+    /// <summary>The cross-hairs on somebody whom a card hits besides.</summary>
+    private const float SmallCross = 0.7f, PaleCross = 0.75f;
+
     private const string Help = "battle.seven/help";
 
     // The bars' lower edge: over the head, but never so high that they reach the displays.
@@ -497,14 +500,17 @@ public sealed partial class GameplayCharacter : Component
         _hudTrans.Object.Opacity = away || stretched || BarsInTheWay || Clock.Game.Now < BarsMakeWayUntil ? 0 : 1;
         // Cross-hairs help to choose, and tell who is meant; afterwards they would hide the blow.
         var isChosen = IsChosen;
-        _cornerRenderer.Shown = !IsDead && (IsInDanger || isChosen);
         _hud.Status.SetAimedAt(isChosen);
         var foreseen = isChosen ? View.Foretell(this) : null;
         var poured = IsDead ? null : View.ForetellElixir(this);
         if (poured is not null) _forecast.Show(poured, _hud.HP, isCounted: true);
         else if (foreseen is null && isChosen) _forecast.Show(View.Guess(this));
         else _forecast.Show(View.UIController.IsCardInfoPanelActive ? null : foreseen, _hud.HP);
-        _hud.SetThreat((poured ?? foreseen) is { Chance: >= Likely } blow ? blow.Damage : isChosen || IsDead || poured is not null ? 0 : View.ForetellBeside(this));
+        var beside = isChosen || IsDead || poured is not null ? 0 : View.ForetellBeside(this);
+        _hud.SetThreat((poured ?? foreseen) is { Chance: >= Likely } blow ? blow.Damage : beside);
+        _cornerRenderer.Shown = !IsDead && (IsInDanger || isChosen || beside > 0);
+        // Whom the card hits besides isn't the one at whom he aims.
+        (_cornerRenderer.Scale, _cornerRenderer.Opacity) = IsInDanger || isChosen ? (Vector2.One, 1) : (new Vector2(SmallCross), PaleCross);
         _helpMark.Shown = (!IsDead || _isCalled) && (IsHelped || Clock.Game.Now < _signGoes);
         var step = Stage.GameTime.Step / ShadeTime;
         if (_staysAway && _room != default && !View.Characters.Exists(static one => one is { IsDead: true, Object.Shown: true })) MakesRoom = default;

@@ -36,8 +36,8 @@ public sealed partial class GameplayCard2 : Component
     private Label _txtName = null!, _txtDamage = null!, _txtReach = null!, _txtAnswer = null!;
     private Image _imgDamage = null!, _imgAnswer = null!;
     private Box _whose = null!;
-    private HeadItem _head = null!;
-    private Row _damage = null!, _answer = null!;
+    private HeadItem _head = null!, _besidesHead = null!;
+    private Row _damage = null!, _answer = null!, _besides = null!;
     private Row _manaLayout = null!;
     private GameplayView? _view;
     private CardData? _card;
@@ -361,7 +361,7 @@ public sealed partial class GameplayCard2 : Component
         _imgDamage.Art = isHindered ? StatusCollection.GetIcon(hindrance) : _sword;
     }
 
-    // One number looks small beside that of a card for one alone: so it says how many it strikes. Whom it only grazes besides, his own bar tells. And a card that fells somebody says whom, and how likely.
+    // One number looks small beside that of a card for one alone: so it says how many it strikes. Whom it only grazes besides, it shows beside the number. And a card that fells somebody says whom, and how likely.
     // While the player learns to read that, the one that fells most shines; later he weighs them himself.
     private void ShowReach(GameplayCharacter? aim)
     {
@@ -370,6 +370,9 @@ public sealed partial class GameplayCard2 : Component
         _hits = blow is { Damage: > 0, Chance: < AimForecast.Usual } ? blow.Chance : 0;
         _txtReach.Object.Shown = others.Length > 0 && Damage > 0 && Array.TrueForAll(others, one => one.Damage >= Damage * AlikeShare);
         if (_txtReach.Object.Shown) _txtReach.Text = DynamicTexts.GetText("Gameplay_SpeedMultiplier").WithParam((others.Length + 1).ToString(CultureInfo.InvariantCulture));
+        var grazed = !_txtReach.Object.Shown && Damage > 0 && others is [var only] ? _view!.GetCharacter(only.Target) : null;
+        _besides.Object.Shown = grazed is not null;
+        if (grazed is not null) _besidesHead.SetData(grazed);
         _fall = FindFall(aim);
         _fellsMost = _fall is { Chance: >= AimForecast.Usual } fall && _view!.Kind.TeachesCards(_view.GameplayData) && !_view.Cards.Exists(card => card != this && card.IsReady && card.FindFall(aim)?.Count > fall.Count);
     }
