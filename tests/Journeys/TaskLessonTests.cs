@@ -53,7 +53,16 @@ public sealed class TaskLessonTests : IDisposable
             Assert.False(game.Ask(static () => GameplayView.Instance.IsAutoPlay(GameplayView.Instance.PlayerId)));
             Follow(game, static () => TutorialController.Instance.IsTutorialActive && GameplayView.Instance.UIController.IsPlayerAngerReady);
         }
-        Stop(static () => UserProfile.Instance.IsTutorialViewed(5) && UserProfile.Instance.GetGroupCharacters("Campaign1")?.Count == 3);
+        // He may know a better card than the bell's.
+        using (var game = new ConnectedGame(_folder.FullName, learns: true))
+        {
+            game.Start();
+            Follow(game, static () => TutorialController.Instance.IsTutorialActive && GameplayView.TryGetInstance is { UIController.IsPlayerAngerReady: true });
+            game.Advance(1);
+            game.Tap(game.Ask(static () => GameplayView.Instance.Cards.First(static card => card is { IsReady: true, NeedsAnger: false }).Object.ScreenPlace));
+            game.Until(static () => UserProfile.Instance.IsTutorialViewed(5));
+            Assert.Equal(3, game.Ask(static () => UserProfile.Instance.GetGroupCharacters("Campaign1")?.Count));
+        }
 
         void Stop(Func<bool> moment)
         {

@@ -76,7 +76,7 @@ public sealed partial class GameplayCard2 : Component
     /// <summary>What it takes from whoever is aimed at.</summary>
     public int Damage { get; private set; }
 
-    /// <summary>During a lesson only the card that it speaks of can be played.</summary>
+    /// <summary>During a lesson only the cards that it lights up can be played.</summary>
     private bool IsAllowed => _tutorialMode || TutorialController.TryGetInstance is not { IsTutorialActive: true };
 
     /// <summary>Told with true when a finger rests on the card, with false when it lets go.</summary>

@@ -27,17 +27,23 @@ public abstract class BattleStep : TutorialBase
     protected Task PlayCard(int place, string words) => PlayCard(Battle?.Cards.ElementAtOrDefault(place), words);
 
     /// <summary>Has the player play one of his cards, which is all that he can do then. Where it costs too much, he plays what he likes.</summary>
-    /// <param name="strikes">Whether it is meant for whoever he aims at, and not for all of his own.</param>
-    protected async Task PlayCard(GameplayCard2? card, string words, bool strikes = true)
+    /// <param name="isChoice">It is for all of his own, and he may know something better: what else he can play answers, too, and ends the step as well.</param>
+    protected async Task PlayCard(GameplayCard2? card, string words, bool isChoice = false)
     {
         if (Battle is not { } view) return;
         var action = view.ActionNo;
         if (card is not null && card.CurrentMana >= card.RequiredMana)
         {
             using var guide = Guide();
-            List<GameplayCharacter?> fighters = strikes ? [view.UIController.GetPlayerCharacter(), view.UIController.GetOpponentCharacter()] : [.. view.GetPlayerCharacters().Where(static one => !one.IsDead)];
-            using var light = new Spotlight(view, fighters, [card]);
-            card.SetTutorialMode(true);
+            List<GameplayCharacter?> fighters = [view.UIController.GetPlayerCharacter(), view.UIController.GetOpponentCharacter()];
+            List<GameplayCard2> cards = [card];
+            if (isChoice)
+            {
+                fighters = [.. view.GetPlayerCharacters().Where(static one => !one.IsDead), view.AimedAt];
+                cards.AddRange(view.Cards.Where(other => other != card && other.IsReady));
+            }
+            using var light = new Spotlight(view, fighters, cards);
+            foreach (var one in cards) one.SetTutorialMode(true);
             var control = Element.Of(card.Object)!;
             using var pointer = HandController.Instance.ShowHand(control);
             using var bubble = Say(control, words, beside: false);

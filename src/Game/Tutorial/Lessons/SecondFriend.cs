@@ -36,7 +36,7 @@ public sealed class AngerTutorial : BattleStep
         {
             if (IsKnown) return;
             view.UIController.SetAngerTutorialMode(true);
-            await PlayCard(FindCard(view), DynamicTexts.GetText("Tutorial_AngerDialog"), strikes: false);
+            await PlayCard(FindCard(view), DynamicTexts.GetText("Tutorial_AngerDialog"), isChoice: true);
         }
         finally
         {
