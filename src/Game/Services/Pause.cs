@@ -1,8 +1,8 @@
 namespace Cowbell.Game.Services;
 
 /// <summary>
-/// The time from the end of a fight to the end of the next. Once the player has tapped a talk away in it, fighters say the rest in passing,
-/// and nobody waits for it; words before a page wait all the same. Of what home shows by itself, the day's gifts and tours, there is one.
+/// The time from the end of a fight to the end of the next. Once the player has tapped a talk away in it, what fighters say goes by
+/// itself when he has had time to read it; words before a page wait all the same. Of what home shows by itself, the day's gifts and tours, there is one.
 /// </summary>
 public sealed class Pause : SceneSingleton<Pause>
 {

@@ -6,7 +6,9 @@ using Cowbell.Game.BattleView;
 using Cowbell.Game.BattleView.Bots;
 using Cowbell.Game.BattleView.Characters;
 using Cowbell.Game.BattleView.Hud;
+using Cowbell.Game.Core;
 using Cowbell.Game.Core.Battles;
+using Cowbell.Game.Services;
 using Cowbell.Game.Tutorial;
 using Cowbell.Game.Tutorial.Dialogs;
 using Cowbell.Game.Tutorial.Highlight;
@@ -532,6 +534,21 @@ public sealed class BattleViewTests
         battle.Tap(battle.Ask(() => view.Cards.First(static card => card.IsReady).Object.ScreenPlace));
         battle.Advance(0.6);
         Assert.Equal(isTapped, view.UnderAnim || view.ActionNo > action);
+    }
+
+    /// <summary>What hung over the heads while the first opponents struck was read by nobody.</summary>
+    [Fact]
+    public void Words_that_nobody_has_to_tap_away_are_read_before_the_first_turn_however_fast_that_is()
+    {
+        using var battle = new BattleStage(static content =>
+        {
+            Pause.Instance.Listen();
+            GameSettingsUtility.SetGameplaySpeed(3);
+            return BattleTrial.Level(content, "Campaign1", 9, seed: 1)!;
+        });
+        battle.Until(() => battle.View.TutorialController.IsReady);
+        var words = battle.Ask(static () => ((int[])[1, 2, 3]).Sum(static line => DialogController.TimeToRead(DynamicTexts.Read($"Campaign1_Level8_Before{line}"))));
+        Assert.InRange(battle.Stage.FrameTime.Time, words, words + 5);
     }
 
     /// <summary>What belongs to the tale is said while the player chooses, and he sees who is well and who isn't.</summary>

@@ -30,8 +30,7 @@ public sealed class DialogAnimation : AnimationHandler<DialogChange>
             if (change.LevelTrigger == LevelDialogTrigger.FirstDeath) MournFirst(view, change);
             else if (!view.GameplayData.IsHistoryReplay && !view.Kind.KnowsWords(view.GameplayData, change.LevelTrigger))
             {
-                if (change.LevelTrigger == LevelDialogTrigger.PreStartBattle && FindChat(view) is { } chat) TalkInPassing(view, chat).Go();
-                else await ShowLevelDialog(view, change.LevelTrigger);
+                await ShowLevelDialog(view, change.LevelTrigger);
                 view.Kind.WordsHeard(view.GameplayData, change.LevelTrigger);
             }
         }
@@ -44,23 +43,6 @@ public sealed class DialogAnimation : AnimationHandler<DialogChange>
         await DialogController.Instance.Silence(view.Lifetime);
         await view.UIController.PlayEnterAnimation();
         view.TutorialController.SetIsReady();
-    }
-
-    /// <summary>What the fighters say to each other before the battle, where the player has listened to somebody since the last one; null where somebody else speaks, or he has to be led.</summary>
-    private static List<(GameplayCharacter Speaker, CharacterDialogData Line)>? FindChat(GameplayView view)
-    {
-        if (!Pause.Instance.HasListened || view.Kind.IsLesson || view.FindDialogsWithTrigger(LevelDialogTrigger.PreStartBattle)?.Dialogs is not { Length: > 0 } lines) return null;
-        var chat = lines.Select(line => (Speaker: FindSpeaker(view, line)!, Line: line)).ToList();
-        return chat.TrueForAll(static entry => entry.Speaker is not null) ? chat : null;
-    }
-
-    /// <summary>They say it over their heads, one after the other, until the first turn is over.</summary>
-    private static async Task TalkInPassing(GameplayView view, List<(GameplayCharacter Speaker, CharacterDialogData Line)> chat)
-    {
-        await Frames.Until(() => view.TutorialController.IsReady && view.TurnCharacterId.Id > 0, view.Lifetime);
-        var turn = view.TurnCharacterId;
-        foreach (var (speaker, line) in chat)
-            if (!speaker.Dead && !speaker.IsDead && view.TurnCharacterId == turn) await speaker.ShowTimedBattleDialog(line).ShowTask();
     }
 
     // The battle doesn't stop for the first who falls. Where the level has no words for it, one of his friends has.
