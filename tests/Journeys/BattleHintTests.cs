@@ -1,9 +1,12 @@
 using Cowbell.Game.App;
 using Cowbell.Game.BattleView;
 using Cowbell.Game.Matches;
+using Cowbell.Game.Tutorial;
+using Cowbell.Game.Tutorial.Dialogs;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Economy;
 using Cowbell.Rules.Player;
+using Cowbell.Rules.Texts;
 using static Cowbell.Journeys.Tests.Learner;
 
 namespace Cowbell.Journeys.Tests;
@@ -41,11 +44,17 @@ public sealed class BattleHintTests : IDisposable
             game.Advance(1);
             game.Tap(button);
         }
+        // The bubble hides neither the number of the blow of which it speaks nor anybody.
+        Follow(game, static () => FindHint() is not null);
+        game.Advance(0.5);
+        Assert.DoesNotContain(game.Ask(static () => BattleWords.FindPlaces(GameplayView.Instance).ToList()), game.Ask(static () => BattleWords.FrameOf(FindHint()!.Bubble)).IntersectsWith);
         Follow(game, static () => UserProfile.Instance.IsTutorialViewed(TutorialType.ElixirTutorial));
         game.Until(static () => UserWallet.Instance["Healer_Elixir"] == 0);
         Follow(game, static () => ((int[])[TutorialType.DodgeHint, TutorialType.BlockHint]).All(UserProfile.Instance.IsTutorialViewed));
         // The battle has waited for him, and goes on.
         var action = game.Ask(static () => GameplayView.Instance.ActionNo);
         Follow(game, () => GameplayView.TryGetInstance is not { } view || view.ActionNo > action);
+
+        static CharacterDialogPanel? FindHint() => DialogController.Instance.Object.All<CharacterDialogPanel>().FirstOrDefault(static bubble => bubble.Data.Message == DynamicTexts.GetText("Block_Hint"));
     }
 }

@@ -2,6 +2,7 @@ using Cowbell.Game.BattleAnimation;
 using Cowbell.Game.BattleView.Characters;
 using Cowbell.Game.Tutorial.Dialogs;
 using Cowbell.Game.Tutorial.Highlight;
+using SkiaSharp;
 
 namespace Cowbell.Game.Tutorial;
 
@@ -48,6 +49,10 @@ public static class LuckHint
         finally { view.TutorialController.IsExplaining = false; }
     }
 
+    // The number below belongs to the word: the bubble keeps off both.
+    private static SKRect FindWords(GameplayCharacter character, Element sign) =>
+        character.View.Said.Where(text => text.Hud == character.Hud && text.Stays).Select(static text => text.PlaceAt(text.Lift)).Aggregate(BattleWords.FrameOf(sign), SKRect.Union);
+
     private static async Task PointAt(Element sign, string words, GameplayCharacter character)
     {
         var view = character.View;
@@ -59,7 +64,7 @@ public static class LuckHint
         {
             Type = DialogType.MiniHintDialog, Message = words, ManualDispose = true, AsksForTap = true, Singleton = true, Target = sign.Object,
             IsBelow = isBelow, IsBeside = !isBelow, ReverseScale = DialogController.ShareOf(sign.Object) > 0.5f,
-            Spares = [.. BattleWords.FindPlaces(view), character.PlaceOnScreen()],
+            Spares = [FindWords(character, sign), .. BattleWords.FindPlaces(view), character.PlaceOnScreen()],
         });
         // Whatever he opens meanwhile comes first.
         var covered = Frames.Until(() => view.UIController.IsCovered, over.Token).AsTask();
