@@ -35,8 +35,8 @@ internal sealed class BenchPages : Command
             var cost = Measure();
             if (cost.IsDear)
             {
-                // In its first seconds much is compiled, by the graphics driver too. What stays dear is.
-                for (var i = 0; i < 2 * FramesToCome; i++) window.Frame(1 / 60.0);
+                // In its first seconds much is compiled, by the graphics driver too, and a battle may still be on its way to what the scene shows.
+                for (var i = 0; i < 3 * FramesToCome; i++) window.Frame(1 / 60.0);
                 cost = Measure();
             }
             if (cost.IsDear) dear++;
