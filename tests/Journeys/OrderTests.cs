@@ -198,7 +198,8 @@ public sealed class OrderTests : IDisposable
             if (trouble == Trouble.PriceChanged) Assert.True(purse.CountOperations() == before, $"{order.Call.Name} took more than it had shown.");
             if (trouble == Trouble.PlayerLeft) Assert.True(game.Ask(() => UserWallet.Instance.Wallet.Values.Sum()) == 0, $"{order.Call.Name} has left something behind.");
 
-            // The line is back, but nobody has asked yet what was done.
+            // The line is back once the game has asked in vain what was done; it asks again later than the player taps.
+            game.Stage.Advance(0.05);
             line.Watch(order.Call.Name, Trouble.None);
             if (game.Ask(() => NoticePopUp.Instance.IsActive)) SayAgain(game);
             else if (trouble == Trouble.ReplyLost)
