@@ -95,6 +95,27 @@ public sealed class CardPlayTests
         }
     }
 
+    /// <summary>Of three blows one fells somebody, or all go wide: at each one's head stands what became of him, and never a bare nought.</summary>
+    [Theory]
+    [InlineData(false, "80 skull80 80")]
+    [InlineData(true, "Evade Evade Evade")]
+    public void Heads_tell_what_became_of_each(bool isDodged, string expected)
+    {
+        using var board = new Board("Onagar", 1, 3);
+        board.Do(trial =>
+        {
+            trial.IsDodged = isDodged;
+            trial.Target!.Hud.SetHP(10);
+            return trial.Play(1, damage: 20);
+        }).Go();
+        board.Advance(3);
+        var heads = board.Do(static trial => trial.View.UIController.Object.All<HeadItem>().Where(static head => head.Active).OrderBy(static head => head.Character!.Slot.Id).ToArray());
+        Assert.Equal(expected, string.Join(' ', heads.Select(static head => Sign(head) + Number(head))));
+
+        static string Sign(HeadItem head) => head.Object.All<Image>().Single(static image => image.Object.Name == "_imgFate") is { Active: true } sign ? sign.Art!.Value.Address.Split('/')[^1] : "";
+        static string Number(HeadItem head) => head.Object.All<Label>().Single() is { Active: true } number ? number.Text : "";
+    }
+
     /// <summary>
     /// Who answers the first of three blows does so when whoever struck is at home again: one sees who acts, and whom he hits. Only if the last one fells him he
     /// answers before it, and the other one waits for the end of that.

@@ -32,7 +32,7 @@ public sealed class DamageAnimation : AnimationHandler<DamageChange>
         var isCritical = false;
         foreach (var below in change.SubChanges) isCritical |= below is MessageChange { Message: "CriticalHitToast" } && IsNotable(character, change);
         character.TakeDamage(change.Damage, change.Force, isCritical, isExplained: change.IsBlocked || change.Parent is SwitchTurnChange or StatusChange || IsOneOfSeveral(change), isOwed: change.IsBlocked);
-        view.UIController.CountBlow(character, Math.Max(change.Damage, change.Force));
+        view.UIController.CountBlow(character, Math.Max(change.Damage, change.Force), change.IsDodged);
         // Nobody strikes when a turn begins: that are old wounds.
         if (change is { Damage: > 0, Parent: SwitchTurnChange })
         {

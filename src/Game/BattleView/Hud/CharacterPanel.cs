@@ -72,13 +72,13 @@ public sealed class CharacterPanel : Component
         if (_meant > 1) _txtSeveral.Text = isAll ? DynamicTexts.GetText("MeantAll") : DynamicTexts.GetText("MeantSome").WithParam(_meant);
     }
 
-    /// <summary>Of several each one's part of the blows stands at his head: on the field others soon stand before the first numbers.</summary>
-    public void CountBlow(GameplayCharacter victim, int damage)
+    /// <summary>Of several each one's part of the blows stands at his head, and who has fallen: on the field others soon stand before the first numbers.</summary>
+    public void CountBlow(GameplayCharacter victim, int damage, bool isDodged)
     {
-        // Where they are so many that they lie over each other there is no room for it.
-        if (!_several.Object.Shown || _heads.Gap < CountGap) return;
+        if (!_several.Object.Shown) return;
         foreach (var child in _heads.Object.Children)
-            if (child is { Shown: true } && child.Get<HeadItem>() is { } head && head.Character == victim) head.Count(damage);
+            // Where they are so many that they lie over each other there is no room for numbers.
+            if (child is { Shown: true } && child.Get<HeadItem>() is { } head && head.Character == victim) head.Count(damage, isDodged, isCounted: _heads.Gap >= CountGap);
     }
 
     protected override void Created()

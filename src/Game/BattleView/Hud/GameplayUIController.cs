@@ -174,7 +174,7 @@ public sealed partial class GameplayUIController : Component
     }
 
     /// <inheritdoc cref="CharacterPanel.CountBlow"/>
-    public void CountBlow(GameplayCharacter victim, int damage) => (victim.Slot.IsPlayerSlot ? _playerPanel : _opponentPanel).CountBlow(victim, damage);
+    public void CountBlow(GameplayCharacter victim, int damage, bool isDodged) => (victim.Slot.IsPlayerSlot ? _playerPanel : _opponentPanel).CountBlow(victim, damage, isDodged);
 
     /// <summary>Somebody new stands on a side: whoever is hit there are no longer all of them.</summary>
     public void RecountMeant(GameplayCharacter newcomer) => (newcomer.Slot.IsPlayerSlot ? _playerPanel : _opponentPanel).CountMeant(isAll: false);
