@@ -170,7 +170,7 @@ public sealed class DestroyAnimation : AnimationHandler<DestroyChange>
         if (together > 1) Spectacle.PlaySound("levelup-slam");
         var word = together > 1 ? DynamicTexts.GetText("FelledTogetherToast").WithParam(together.ToString(CultureInfo.InvariantCulture)) : DynamicTexts.GetText("FallenToast").WithParam(character.Data.Name);
         var blow = isOwn ? NameBlow(view, character, change) : null;
-        character.Hud.TellOfFallen(word, view.Stage.Views.Style.HueOf(isOwn ? "pomegranate.light" : "saffron"), isNow: true, blow);
+        character.Hud.TellOfFallen(word, view.Stage.Views.Style.HueOf(isOwn ? "pomegranate.light" : "saffron"), isNow: true, blow, isOfSeveral: together > 1);
     }
 
     /// <summary>How many opponents fall by the same card; told with the last of them, and 1 for all before him.</summary>

@@ -31,6 +31,9 @@ public sealed class GameplaySlotController : Component
     /// <summary>Between these, in units of the place, the window shows it.</summary>
     public (float Left, float Right) InSight => (Object.FromScreen(Vector2.Zero).X, Object.FromScreen(new Vector2(Stage.Screen.Width, 0)).X);
 
+    /// <summary>Between the foremost of both teams, before the feet of whoever strikes there.</summary>
+    public Vector2 Middle => new Vector2(960, 770) / FightView.Zoom + new Vector2(FightView.Left, FightView.Top);
+
     /// <summary>The slot of a number and side; null where the board has none.</summary>
     public CharacterSlot? GetCharacterSlot(int slotId, bool isPlayer)
     {

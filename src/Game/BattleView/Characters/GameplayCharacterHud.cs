@@ -215,11 +215,19 @@ public sealed class GameplayCharacterHud : Component
     /// <summary>Says something where he stood: he has fallen, and perhaps his body has gone. It is read to its end, whoever acts next.</summary>
     /// <param name="isNow">The number of the blow still stands there, perhaps with words of its own: this one is above them all.</param>
     /// <param name="blow">Whose blow it was, and how hard: a line below. The number that says the same goes.</param>
-    public void TellOfFallen(string message, Hue color, bool isNow = false, string? blow = null)
+    /// <param name="isOfSeveral">It is told of others too: it stands between the teams, where it hides none of them.</param>
+    public void TellOfFallen(string message, Hue color, bool isNow = false, string? blow = null, bool isOfSeveral = false)
     {
         if (_character is not { } fallen) return;
         var above = 0f;
         _isBlowTold |= isNow;
+        if (isOfSeveral)
+        {
+            var ground = fallen.View.SlotController;
+            var middle = FindPlace(fallen).FromScreen(Vector2.Transform(ground.Middle, ground.Object.ToScreen));
+            Fly(_place, message, color, AnswerSize, -middle.Y - (_isLast ? Hop : 0), time: ReadingAnAnswer, isOwed: true, ahead: middle.X);
+            return;
+        }
         if (isNow)
             foreach (var child in _numbers?.Children ?? [])
                 if (child.Get<FloatingText>() is not { Stays: true } known) continue;
