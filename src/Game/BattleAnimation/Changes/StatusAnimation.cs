@@ -32,7 +32,8 @@ public sealed class StatusAnimation : AnimationHandler<StatusChange>
         {
             character.ShowSign(change.StatusType);
             // Of several the card tells.
-            if (change.Parent?.SubChanges.Any(other => other is StatusChange also && also.TargetId != change.TargetId) != true && StatusCollection.GetMetadata(change.StatusType) is { Hidden: false, Title: var title }) character.ShowToast(title);
+            if (change.Parent?.SubChanges.Any(other => other is StatusChange also && also.TargetId != change.TargetId) != true && StatusCollection.GetMetadata(change.StatusType) is { Hidden: false, Title: var title })
+                character.ShowToast(title, isAlone: change.Parent?.SubChanges.Any(other => other is HealChange cure && cure.TargetId == change.TargetId) != true);
         }
     }
 

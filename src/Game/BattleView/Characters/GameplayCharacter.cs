@@ -312,7 +312,7 @@ public sealed partial class GameplayCharacter : Component
 
     public void PlayTurnStartShine() => _hud.PlayTurnStartShine();
 
-    public void ShowToast(string message, Hue? color = null) => _hud.ShowToast(message, color);
+    public void ShowToast(string message, Hue? color = null, bool isAlone = false) => _hud.ShowToast(message, color, isAlone);
 
     public void SetStatus(StatusChange statusChange)
     {

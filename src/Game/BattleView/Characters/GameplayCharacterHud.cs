@@ -16,6 +16,9 @@ public sealed class GameplayCharacterHud : Component
     /// <summary>In the last row there is no room above the icons: words rise before his chest, above the number and its shield.</summary>
     private const float WordsAboveFeet = 150;
 
+    /// <summary>Where no number comes with it, a word there stays so much lower: below the sign on his belly, and not before his face.</summary>
+    private const float WordsLower = 156;
+
     private const float ArrowSize = 66;
 
     /// <summary>Between the middles of two words, one right above the other, lies this share of both their sizes.</summary>
@@ -171,19 +174,21 @@ public sealed class GameplayCharacterHud : Component
     }
 
     /// <summary>Says something before his chest or below his feet, after what is said there already. Of whoever falls only that is told.</summary>
-    public void ShowToast(string message, Hue? color = null)
+    /// <param name="isAlone">No number comes with it.</param>
+    public void ShowToast(string message, Hue? color = null, bool isAlone = false)
     {
         if (HP < 1) return;
         var now = Clock.Game.Now;
         var wait = Math.Max(0, _nextWord - now);
         _nextWord = now + wait + Clock.Ticks(BetweenWords);
-        if (wait == 0) Fly(_words, message, color, WordSize);
+        var above = isAlone && _isLast ? -WordsLower : 0;
+        if (wait == 0) Fly(_words, message, color, WordSize, above);
         else Later().Go();
 
         async Task Later()
         {
             await Clock.Game.Delay(Clock.Seconds(wait), Lifetime);
-            if (_hushed < now) Fly(_words, message, color, WordSize);
+            if (_hushed < now) Fly(_words, message, color, WordSize, above);
         }
     }
 
