@@ -63,7 +63,9 @@ public sealed class StatusAnimation : AnimationHandler<StatusChange>
     private static (string? Effect, string? Sound) LookOf(StatusType type) => type switch
     {
         StatusType.Shield or StatusType.DefenseUp or StatusType.MinorDefenseUp or StatusType.Deflect or StatusType.MinorDeflect or StatusType.Taunt => (Shield, "shield"),
-        StatusType.Stun or StatusType.Confused or StatusType.LockCard or StatusType.LockTarget => ("daze", "stun"),
+        StatusType.Stun or StatusType.Confused or StatusType.LockTarget => ("daze", "stun"),
+        // Stars would say that he can't act at all.
+        StatusType.LockCard => ("sparkle", "stun"),
         StatusType.Regeneration or StatusType.MinorRegeneration => ("healing", "heal"),
         StatusType.None or StatusType.Assist or StatusType.Trap or StatusType.Sacrifice => (null, null),
         _ => type.ToStatusData().EffectType switch
