@@ -116,6 +116,21 @@ public sealed class CardPlayTests
         static string Number(HeadItem head) => head.Object.All<Label>().Single() is { Active: true } number ? number.Text : "";
     }
 
+    /// <summary>The lullaby slows all of them, and sends one to sleep.</summary>
+    [Fact]
+    public void Only_who_sleeps_wears_a_nightcap()
+    {
+        using var board = new Board("Kuala", 1, 3);
+        board.Do(static trial => trial.Play(2)).Go();
+        var caps = 0;
+        for (var moment = 0; moment < 30; moment++)
+        {
+            board.Advance(0.1);
+            caps = Math.Max(caps, board.Do(static trial => trial.View.SlotController.Object.Children.Count(static thing => thing.Name == "worn")));
+        }
+        Assert.Equal(1, caps);
+    }
+
     /// <summary>
     /// Who answers the first of three blows does so when whoever struck is at home again: one sees who acts, and whom he hits. Only if the last one fells him he
     /// answers before it, and the other one waits for the end of that.

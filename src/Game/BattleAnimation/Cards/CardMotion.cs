@@ -64,6 +64,9 @@ public sealed record CardStep
     /// <summary>A motion into which everybody is forced whom the card hits: held, lifted, thrown.</summary>
     public string? Forces { get; init; }
 
+    /// <summary>Only who gets this status reacts to it and keeps something of it; nothing for everybody whom it hits.</summary>
+    public StatusType? Marks { get; init; }
+
     /// <summary>What whoever it hits does instead of only flinching.</summary>
     public string? Reacts { get; init; }
 

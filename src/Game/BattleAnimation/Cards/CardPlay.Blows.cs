@@ -88,6 +88,7 @@ internal sealed partial class CardPlay
             var hits = Array.FindAll(_hits, hit => hit.TargetId == id);
             if (_view.GetCharacter(id) is not { } touched || (hits.Length > 0 && Array.TrueForAll(hits, static hit => hit.IsDodged))) continue;
             (touched.Guard, touched.IsInDanger, touched.IsHelped) = (step.Guard, false, false);
+            if (step.Marks is { } marked && !Array.Exists(changes, change => change is StatusChange got && got.TargetId == id && got.StatusType == marked)) continue;
             if (Array.Exists(changes, change => change is DamageChange hit && hit.TargetId == id)) touched.Reaction = step.Reacts;
             else if (hits.Length == 0 && step.Reacts is { } motion) Begin(touched, motion);
             if (step.Leaves is { } keepsake)
