@@ -130,11 +130,11 @@ public sealed class CounterAttackAnimation : AnimationHandler<CounterAttackChang
         return false;
     }
 
-    // An answer is a card of its own: whoever has struck is at home again with all that he has thrown, and of several who answer each has his moment.
+    // An answer is a card of its own: whoever has struck is at home again with all that he has thrown, the last of it has been seen, and of several who answer each has his moment.
     private static ValueTask WaitForTurn(GameplayView view, CounterAttackChange change)
     {
         var before = change.Parent?.Parent?.GetSubChangesOfType<CounterAttackChange>(recursive: true).TakeWhile(one => one != change).ToArray() ?? [];
-        return Frames.Until(() => !view.Characters.Exists(static one => one.Acts) && Array.TrueForAll(before, static one => one.IsTreeCancelled || one.IsCompletedRecursive(out _)), view.Lifetime);
+        return Frames.Until(() => !view.Characters.Exists(static one => one.Acts) && Clock.Game.Now >= view.LastSight + Clock.Ticks(Spectacle.LeastSeen) && Array.TrueForAll(before, static one => one.IsTreeCancelled || one.IsCompletedRecursive(out _)), view.Lifetime);
     }
 }
 

@@ -3,6 +3,7 @@ using Cowbell.Game.BattleView;
 using Cowbell.Game.BattleView.Characters;
 using Cowbell.Game.Services;
 using Cowbell.Game.Tutorial;
+using Cowbell.Game.Tutorial.Dialogs;
 using Cowbell.Rules.Battle.Changes;
 using Cowbell.Rules.Battle.Conditions;
 using Cowbell.Rules.Levels;
@@ -15,7 +16,7 @@ namespace Cowbell.Game.BattleAnimation.Changes;
 /// </summary>
 public sealed class PlayCardAnimation : AnimationHandler<PlayCardChange>
 {
-    private const double LongestEffects = 15;
+    private const double LongestEffects = 15, DeedGoes = 0.15;
 
     /// <summary>So long one sees whom something will hit that nobody does just now.</summary>
     internal const double BeforeBlow = 0.45;
@@ -61,6 +62,7 @@ public sealed class PlayCardAnimation : AnimationHandler<PlayCardChange>
         if (chosen is { NeedsAnger: true } && counts && !UserProfile.Instance.IsTutorialViewed(TutorialType.BellCard)) TutorialController.Instance.SetViewed(TutorialType.BellCard);
         var isOwnTurn = IsOwnTurn(change);
         if (isOwnTurn) view.UIController.PlayCard(change.CardId);
+        else EndDeed(view);
         // After that: cards that go needn't hear of a fuller bell.
         PlayInParallel(view, change.SubChanges, _displays).Go();
 
@@ -100,6 +102,13 @@ public sealed class PlayCardAnimation : AnimationHandler<PlayCardChange>
             LogManager.LogError($"Error while playing card: {error.Message}");
             view.Stage.Report(error);
         }
+    }
+
+    // No turn lies between an answer, or a helper's card, and the one before: what is still said of that, flies or smokes would look like a part of this one.
+    private static void EndDeed(GameplayView view)
+    {
+        DialogController.TryGetInstance?.Hush();
+        view.ParticleController.FadeOut(DeedGoes);
     }
 
     // An answer or a helper's card leaves the player his hand.
