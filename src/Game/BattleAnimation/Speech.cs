@@ -52,25 +52,44 @@ public static class Speech
     {
         var words = character.Speak(line);
         (words.IsTimedGameplay, words.IgnoreIfAnotherDialogExist, words.IsOptional) = (true, true, meant is not null);
-        words.Spares = [.. words.Spares, .. meant ?? []];
+        words.Spares = [.. words.Spares, .. FindActors(character), .. meant ?? []];
         var handle = DialogController.Instance.ShowDialog(words);
         if (handle.IsValid()) GiveWay(character).Go();
         return handle;
     }
 
-    /// <summary>A line of his, over his bars, beside his head or at his feet: where it hides nothing of the battle.</summary>
+    /// <summary>A line of his, over his bars, beside his head or at his feet, or over him where he lies: where it hides nothing of the battle.</summary>
     public static DialogMessageData Speak(this GameplayCharacter character, DialogData line) => new(line)
     {
-        Target = character.DialogTrans, Frame = SKRect.Union(PlaceOf(character, HalfFace), BattleWords.FindBars(character)), FollowTarget = true,
+        Target = character.DialogTrans, Frame = FrameOf(character), FollowTarget = true,
         ReverseScale = DialogController.IsReversedFor(!character.Slot.IsPlayerSlot), Spares = [.. BattleWords.FindPlaces(character.View)],
     };
 
-    // What comes of a blow counts more than what is said meanwhile.
+    // What comes of a blow counts more than what is said meanwhile. As long as he speaks one sees who it is, also if he has no part in it.
     private static async Task GiveWay(GameplayCharacter speaker)
     {
-        for (; DialogController.Instance.Speaks(speaker.DialogTrans); await Frames.Next(speaker.View.Lifetime))
-            DialogController.Instance.Spare(speaker.DialogTrans, [.. BattleWords.FindWords(speaker.View)]);
+        speaker.Speaks = true;
+        try
+        {
+            for (; DialogController.Instance.Speaks(speaker.DialogTrans); await Frames.Next(speaker.View.Lifetime))
+                DialogController.Instance.Spare(speaker.DialogTrans, [.. BattleWords.FindWords(speaker.View)]);
+        }
+        finally { speaker.Speaks = false; }
     }
+
+    // Who acts, who is hit, and who has fallen by it, each as he stands or lies there.
+    private static IEnumerable<SKRect> FindActors(GameplayCharacter speaker) =>
+        speaker.View.Characters.Where(one => one != speaker && one is { IsAside: false, Object.Shown: true }).Select(BodyOnScreen);
+
+    // What his bubble hangs on: his head with the bars over it, if they are seen. Who has fallen speaks where he lies.
+    private static SKRect FrameOf(GameplayCharacter character)
+    {
+        if (character.Hud.HP < 1) return BodyOnScreen(character);
+        var body = OnScreen(character.Object, new SKRect(-HalfFace, character.Figure.Actor.Top * character.Figure.Object.Scale.Y, HalfFace, 0));
+        return character.Bars.Object.Opacity > 0 ? SKRect.Union(body, BattleWords.FindBars(character)) : body;
+    }
+
+    private static SKRect BodyOnScreen(GameplayCharacter character) => OnScreen(character.Figure.Object, character.Figure.Actor.Bounds);
 
     /// <summary>In pixels of the window.</summary>
     public static SKRect FaceOnScreen(this GameplayCharacter character) => PlaceOf(character, HalfFace, Chin);
@@ -78,11 +97,12 @@ public static class Speech
     /// <summary>From his feet to the top of his head, in pixels of the window.</summary>
     public static SKRect PlaceOnScreen(this GameplayCharacter character) => PlaceOf(character);
 
-    // From his feet, or from his chin, to the top of his head, in pixels of the window.
-    private static SKRect PlaceOf(GameplayCharacter character, float halfWidth = HalfWidth, float low = 0)
+    // From his feet, or from his chin, to the top of his head, where he stands just now.
+    private static SKRect PlaceOf(GameplayCharacter character, float halfWidth = HalfWidth, float low = 0) => OnScreen(character.Object, new SKRect(-halfWidth, -Height, halfWidth, -low));
+
+    private static SKRect OnScreen(SceneObject thing, SKRect place)
     {
-        var toScreen = character.Slot.Object.ToScreen;
-        var (start, end) = (Vector2.Transform(new Vector2(-halfWidth, -Height), toScreen), Vector2.Transform(new Vector2(halfWidth, -low), toScreen));
+        var (start, end) = (Vector2.Transform(new Vector2(place.Left, place.Top), thing.ToScreen), Vector2.Transform(new Vector2(place.Right, place.Bottom), thing.ToScreen));
         return new SKRect(start.X, start.Y, end.X, end.Y).Standardized;
     }
 

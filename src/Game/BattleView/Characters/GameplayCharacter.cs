@@ -188,6 +188,9 @@ public sealed partial class GameplayCharacter : Component
     /// <summary>Something good is on its way to him; another mark says so until it is there. See <see cref="SetSign"/>.</summary>
     public bool IsHelped { get; set; }
 
+    /// <summary>He says something: for so long he isn't in the shade.</summary>
+    public bool Speaks { get; set; }
+
     /// <summary>He has his turn, or somebody strikes at him: until the turn is over he is seen, also if he hides.</summary>
     public bool IsFound { get; set; }
 
@@ -519,7 +522,7 @@ public sealed partial class GameplayCharacter : Component
         // Somebody with raised fists beside an opponent would look as if he had struck him.
         _figure.Actor.AtEase = isOut || IsGiven || IsStruck;
         // Nor does anybody look at who has had his blow while the next one gets his.
-        var shade = _behind != null || (isOut && !View.WaitsForPlayer) ? 1 : isOut || IsGiven || (Waits && !IsInDanger) ? HalfLight : 0;
+        var shade = Speaks ? 0 : _behind != null || (isOut && !View.WaitsForPlayer) ? 1 : isOut || IsGiven || (Waits && !IsInDanger) ? HalfLight : 0;
         _shade = Math.Clamp(shade, _shade - step, _shade + step);
         _figure.Actor.Filter = (_behind is null ? _haze : _shades)[(int)Math.Ceiling(_shade * (_shades.Length - 1))];
     }
