@@ -89,7 +89,8 @@ public static class Speech
         return character.Bars.Object.Opacity > 0 ? SKRect.Union(body, BattleWords.FindBars(character)) : body;
     }
 
-    private static SKRect BodyOnScreen(GameplayCharacter character) => OnScreen(character.Figure.Object, character.Figure.Actor.Bounds);
+    /// <summary>Everything that is drawn of him, as he stands or lies just now, in pixels of the window.</summary>
+    public static SKRect BodyOnScreen(this GameplayCharacter character) => OnScreen(character.Figure.Object, character.Figure.Actor.Bounds);
 
     /// <summary>In pixels of the window.</summary>
     public static SKRect FaceOnScreen(this GameplayCharacter character) => PlaceOf(character, HalfFace, Chin);

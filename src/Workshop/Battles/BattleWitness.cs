@@ -1,3 +1,4 @@
+using Cowbell.Game.BattleAnimation;
 using Cowbell.Game.BattleAnimation.Cards;
 using Cowbell.Game.BattleView;
 using Cowbell.Game.BattleView.Characters;
@@ -17,6 +18,9 @@ public sealed class BattleWitness(GameplayView view)
 
     /// <summary>Pixels by which the rim of a bubble may reach over something.</summary>
     private const float Touching = 5;
+
+    /// <summary>Such a share of somebody may be hidden.</summary>
+    private const float Bearable = 0.15f;
 
     private readonly Dictionary<SceneObject, int> _things = view.SlotController.Object.Children.ToDictionary(static thing => thing, static _ => int.MaxValue);
     private int _seen = -1;
@@ -61,13 +65,18 @@ public sealed class BattleWitness(GameplayView view)
         return decided;
     }
 
-    // What has to be read of a blow isn't hidden by what somebody says. His bubble gives way when it sees such words, which is a moment after they have come.
+    // What has to be read of a blow isn't hidden by what somebody says, nor anybody who has a part in it. His bubble gives way when it sees such words, which is a moment after they have come.
     private void FindHiddenWords()
     {
         HashSet<string> hidden = [];
         foreach (var bubble in DialogController.Instance.Object.All<CharacterDialogPanel>().Where(static panel => !panel.Leaving))
+        {
+            var place = SKRect.Inflate(BattleWords.FrameOf(bubble.Bubble), -Touching, -Touching);
             foreach (var text in view.Said.Where(static text => text is { IsOwed: true, Stays: true }))
-                if (SKRect.Inflate(BattleWords.FrameOf(bubble.Bubble), -Touching, -Touching).IntersectsWith(text.PlaceAt(text.Lift))) hidden.Add($"'{bubble.Data.Message}' hides '{text.Text}'");
+                if (place.IntersectsWith(text.PlaceAt(text.Lift))) hidden.Add($"'{bubble.Data.Message}' hides '{text.Text}'");
+            foreach (var one in view.Characters.Where(one => one is { IsAside: false, Object.Shown: true } && one.DialogTrans != bubble.Data.Target))
+                if (one.BodyOnScreen() is var body && SKRect.Intersect(body, place) is { IsEmpty: false } cover && cover.Width * cover.Height > Bearable * body.Width * body.Height) hidden.Add($"'{bubble.Data.Message}' hides {one.Data.Id}");
+        }
         Faults.UnionWith(hidden.Intersect(_hidden));
         _hidden = hidden;
     }

@@ -1,5 +1,6 @@
 using System.Collections.Concurrent;
 using System.Numerics;
+using Cowbell.Game.BattleAnimation;
 using Cowbell.Game.BattleAnimation.Cards;
 using Cowbell.Game.BattleView.Characters;
 using Cowbell.Game.BattleView.Hud;
@@ -7,6 +8,7 @@ using Cowbell.Game.Core;
 using Cowbell.Rules.Battle.Changes;
 using Cowbell.Rules.Battle.Identifiers;
 using Cowbell.Rules.Definitions.Statuses;
+using Cowbell.Rules.Levels;
 using Cowbell.Rules.Player;
 using Cowbell.Workshop.Battles;
 using Cowbell.Workshop.Checks;
@@ -133,7 +135,7 @@ public sealed class CardPlayTests
 
     /// <summary>
     /// Who answers the first of three blows does so when whoever struck is at home again: one sees who acts, and whom he hits. Only if the last one fells him he
-    /// answers before it, and the other one waits for the end of that.
+    /// answers before it, and the other one waits for the end of that. What that one said is over by then.
     /// </summary>
     [Theory]
     [InlineData(false)]
@@ -151,6 +153,8 @@ public sealed class CardPlayTests
             answered.Add(new DamageChange { TargetId = caster.CharacterId, Damage = 70 });
             answer.Add(answered);
             card.SubChanges[0].Add(answer);
+            caster.ShowTimedBattleDialog(new CharacterDialogData { Messages = ["Campaign1_Level6_Before2"], DialogDuration = 30 });
+            Assert.True(caster.Speaks);
             return view.PlayChange(card);
         });
         var (health, seen) = (other.Hud.HP, false);
@@ -159,6 +163,7 @@ public sealed class CardPlayTests
             board.Advance(0.05);
             if (!other.Acts) continue;
             seen = true;
+            Assert.False(caster.Speaks);
             Assert.Equal((falls, health - (falls ? 50 : 150)), (caster.Figure.Actor.Way > 0, other.Hud.HP));
         }
         Assert.Equal((true, true, health - (falls ? 400 : 150), 400 - 70), (seen, played.IsCompleted, other.Hud.HP, caster.Hud.HP));
