@@ -244,6 +244,33 @@ public sealed class CardPlayTests
         Assert.Empty(board.Errors);
     }
 
+    /// <summary>Three blows for three: whoever has had his makes room, but not towards somebody who looks on.</summary>
+    [Fact]
+    public void Who_was_hit_does_not_look_as_if_he_attacked()
+    {
+        using var board = new Board("Onagar", 1, 3);
+        var apart = board.Do(Gap);
+        board.Do(trial => trial.Play(1)).Go();
+        var mostHurt = 0;
+        for (var moment = 0; moment < 50; moment++)
+        {
+            board.Advance(0.04);
+            Assert.True(board.Do(Gap) > 0.9f * apart);
+            var hurt = board.Do(static trial => trial.View.Characters.FindAll(static one => one.Hud.HP < 400));
+            mostHurt = Math.Max(mostHurt, hurt.Count);
+        }
+        Assert.Equal(3, mostHurt);
+        Assert.Empty(board.Errors);
+
+        static float Gap(CardTrial trial)
+        {
+            var (friends, foes) = (trial.View.Characters.FindAll(one => one.OwnerId == trial.Caster.OwnerId && one != trial.Caster), trial.View.Characters.FindAll(one => one.OwnerId != trial.Caster.OwnerId));
+            return friends.Min(friend => foes.Min(foe => Vector2.Distance(FeetOf(friend), FeetOf(foe))));
+        }
+
+        static Vector2 FeetOf(GameplayCharacter one) => one.Slot.Object.Position + one.Object.Position * one.Slot.Object.Scale.Y;
+    }
+
     /// <summary>Behind the last of five there is no room.</summary>
     [Theory]
     [InlineData("Sumo", 1)]

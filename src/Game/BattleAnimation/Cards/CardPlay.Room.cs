@@ -13,7 +13,7 @@ internal sealed partial class CardPlay
 
     /// <summary>Somebody steps aside by so many of these, also in a fighter's units, towards the player or away from him.</summary>
     private const float Stride = 45;
-    private const int Sideways = 9, Nearer = 6, Farther = -2;
+    private const int Sideways = 9, Nearer = 7, Farther = -2;
 
     /// <summary>So far before the front row there is still room.</summary>
     private const float BeforeFront = 40;
@@ -23,6 +23,9 @@ internal sealed partial class CardPlay
 
     /// <summary>He goes one unit to cover so much less of the place where somebody may fall, and of whoever stands there so much less.</summary>
     private const float Worth = 25, WorthOfBody = 8;
+
+    /// <summary>A step towards his opponents counts like so many others.</summary>
+    private const float Inwards = 4;
 
     /// <summary>Where somebody stands who may have made room.</summary>
     private static Vector2 StandOf(GameplayCharacter one) => one.Slot.Object.Position + (one.IsAside || one.Waits ? one.MakesRoom * one.Slot.Object.Scale.Y : Vector2.Zero);
@@ -44,10 +47,15 @@ internal sealed partial class CardPlay
         if (!StrikesInTurn || _meant.Count < 2) return;
         var (stage, front) = (new List<(SKRect Place, float Worth)>(), Front);
         TakePlace(stage, struck);
+        // Whoever has had his blow makes room once for all that follow, and lies there if he has fallen: between two of them he would cross whoever strikes.
+        var rest = new List<(SKRect Place, float Worth)>(stage);
+        foreach (var one in _meant)
+            if (one != struck && one.IsInDanger) TakePlace(rest, one);
         foreach (var one in _meant)
         {
+            if (one != struck && one is { Waits: true, IsInDanger: false } && one.MakesRoom != default) continue;
             one.Waits = one != struck && !one.IsDead;
-            one.MakesRoom = one.Waits ? FindRoom(one, stage, front) : default;
+            one.MakesRoom = one.Waits ? FindRoom(one, one.IsInDanger ? stage : rest, front) : default;
         }
     }
 
@@ -71,6 +79,7 @@ internal sealed partial class CardPlay
     private Vector2 FindRoom(GameplayCharacter one, List<(SKRect Place, float Worth)> stage, float front)
     {
         var (feet, scale, (left, right)) = (one.Slot.Object.Position, one.Slot.Object.Scale.Y, _view.SlotController.InSight);
+        var ahead = one.Slot.IsPlayerSlot ? 1 : -1;
         var (best, least) = (Vector2.Zero, CostOf(Vector2.Zero));
         for (var y = Farther; y <= Nearer; y++)
             for (var x = -Sideways; x <= Sideways; x++)
@@ -86,12 +95,19 @@ internal sealed partial class CardPlay
         {
             var body = Body(feet + way * scale, one);
             body.Top = Math.Min(body.Top, body.Bottom + (one.Bars.Object.Position.Y + ToBars) * scale);
-            var cost = way.Length();
+            var cost = way.Length() * (way.X * ahead > 0 ? Inwards : 1);
             foreach (var (part, worth) in stage) cost += Cover(part) / worth;
             // Before an opponent of his he would look as if he had come to strike him.
             foreach (var other in _view.Characters)
-                if (other is { IsDead: false, Acts: false } && other.OwnerId != one.OwnerId) cost += Cover(Body(StandOf(other), other)) / Worth;
+                if (other is { IsDead: false, Acts: false } && other.OwnerId != one.OwnerId) cost += Cover(ReachOf(other)) / Worth;
             return cost;
+
+            // He, and as far before him as somebody stands who strikes him.
+            SKRect ReachOf(GameplayCharacter other)
+            {
+                var (body, reach) = (Body(StandOf(other), other), (AtHand - 2 * HalfWidth) * other.Slot.Object.Scale.Y);
+                return ahead < 0 ? body with { Right = body.Right + reach } : body with { Left = body.Left - reach };
+            }
 
             float Cover(SKRect part) => SKRect.Intersect(part, body) is { IsEmpty: false } covered ? covered.Width * covered.Height / (scale * scale) : 0;
         }

@@ -517,7 +517,7 @@ public sealed partial class GameplayCharacter : Component
         _helpMark.Shown = (!IsDead || _isCalled) && (IsHelped || Clock.Game.Now < _signGoes);
         var step = Stage.GameTime.Step / ShadeTime;
         if (_staysAway && _room != default && !View.Characters.Exists(static one => one is { IsDead: true, Object.Shown: true })) MakesRoom = default;
-        StepAside(IsAside || Waits || _staysAway ? _room : default);
+        StepAside(IsAside || Waits || IsDead || _staysAway ? _room : default);
         var isOut = IsAside && !IsInDanger && !IsHelped && !isChosen;
         // Somebody with raised fists beside an opponent would look as if he had struck him.
         _figure.Actor.AtEase = isOut || IsGiven || IsStruck;
