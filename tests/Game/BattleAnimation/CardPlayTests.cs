@@ -244,7 +244,7 @@ public sealed class CardPlayTests
         Assert.Empty(board.Errors);
     }
 
-    /// <summary>Three blows for three: whoever has had his makes room, but not towards somebody who looks on.</summary>
+    /// <summary>Three blows for three: whoever has had his makes room, but not towards somebody who looks on, and until the next blow lands one still looks at him.</summary>
     [Fact]
     public void Who_was_hit_does_not_look_as_if_he_attacked()
     {
@@ -257,6 +257,7 @@ public sealed class CardPlayTests
             board.Advance(0.04);
             Assert.True(board.Do(Gap) > 0.9f * apart);
             var hurt = board.Do(static trial => trial.View.Characters.FindAll(static one => one.Hud.HP < 400));
+            if (hurt.Count == 1) Assert.Null(hurt[0].Figure.Actor.Filter);
             mostHurt = Math.Max(mostHurt, hurt.Count);
         }
         Assert.Equal(3, mostHurt);

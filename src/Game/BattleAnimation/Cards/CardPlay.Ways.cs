@@ -148,7 +148,7 @@ internal sealed partial class CardPlay
 
     private void StepBack()
     {
-        foreach (var one in _meant) one.IsInDanger = one.IsHelped = one.Waits = false;
+        foreach (var one in _meant) one.IsInDanger = one.IsHelped = one.Waits = one.IsRead = false;
         // Whoever strikes back at him meanwhile has made room for himself. Bars come back with the next turn: until then one sees whom he has hit.
         if (!_view.Characters.Exists(one => one.Acts && one != _caster)) foreach (var one in _view.Characters) one.Behind = null;
         _opponent = null;
@@ -160,6 +160,8 @@ internal sealed partial class CardPlay
     private async Task GoOnToNext(CardStep step)
     {
         if (_motion.Goes != Course.ToTarget) return;
+        // A blow is read until the next one lands.
+        foreach (var one in _meant) one.IsRead = one is { Waits: true, IsInDanger: false };
         var next = _motion.Steps.SkipWhile(one => one != step).Skip(1).FirstOrDefault(one => GetDamage(one.Hit ?? 0) != null);
         if (next is null || _view.GetCharacter(GetDamage(next.Hit ?? 0)!.TargetId) is not { } target || target == _opponent) return;
         await Approach(next, DashTime);

@@ -158,6 +158,9 @@ public sealed partial class GameplayCharacter : Component
     /// <summary>The card hits him too, but somebody else just now: for so long he makes room as well.</summary>
     public bool Waits { get; set; }
 
+    /// <summary>He has had his blow, and the next one's has landed too: nobody looks at him any more.</summary>
+    public bool IsRead { get; set; }
+
     /// <summary>Another one of his side plays a card, and he gets something of it.</summary>
     public bool IsGiven { get; set; }
 
@@ -521,8 +524,7 @@ public sealed partial class GameplayCharacter : Component
         var isOut = IsAside && !IsInDanger && !IsHelped && !isChosen;
         // Somebody with raised fists beside an opponent would look as if he had struck him.
         _figure.Actor.AtEase = isOut || IsGiven || IsStruck;
-        // Nor does anybody look at who has had his blow while the next one gets his.
-        var shade = Speaks ? 0 : _behind != null || (isOut && !View.WaitsForPlayer) ? 1 : isOut || IsGiven || (Waits && !IsInDanger) ? HalfLight : 0;
+        var shade = Speaks ? 0 : _behind != null || (isOut && !View.WaitsForPlayer) ? 1 : isOut || IsGiven || IsRead ? HalfLight : 0;
         _shade = Math.Clamp(shade, _shade - step, _shade + step);
         _figure.Actor.Filter = (_behind is null ? _haze : _shades)[(int)Math.Ceiling(_shade * (_shades.Length - 1))];
     }
