@@ -65,14 +65,14 @@ public static class Speech
         ReverseScale = DialogController.IsReversedFor(!character.Slot.IsPlayerSlot), Spares = [.. BattleWords.FindPlaces(character.View)],
     };
 
-    // What comes of a blow counts more than what is said meanwhile. As long as he speaks one sees who it is, also if he has no part in it.
+    // What comes of a blow counts more than what is said meanwhile, and so does whoever waits there for the next one. As long as he speaks one sees who it is, also if he has no part in it.
     private static async Task GiveWay(GameplayCharacter speaker)
     {
         speaker.Speaks = true;
         try
         {
             for (; DialogController.Instance.Speaks(speaker.DialogTrans); await Frames.Next(speaker.View.Lifetime))
-                DialogController.Instance.Spare(speaker.DialogTrans, [.. BattleWords.FindWords(speaker.View)]);
+                DialogController.Instance.Spare(speaker.DialogTrans, [.. BattleWords.FindWords(speaker.View), .. speaker.View.Characters.Where(one => one is { Waits: true, IsInDanger: true } && one != speaker).Select(BodyOnScreen)]);
         }
         finally { speaker.Speaks = false; }
     }
