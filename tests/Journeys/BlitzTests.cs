@@ -1,4 +1,5 @@
 using Cowbell.Game.App;
+using Cowbell.Game.App.Hud;
 using Cowbell.Game.BattleView;
 using Cowbell.Game.Economy;
 using Cowbell.Game.Net;
@@ -40,6 +41,11 @@ public sealed class BlitzTests : IDisposable
             game.Tap(game.Ask(static () => BlitzSelectTeamPage.Instance!.Object.All<BlitzCharacterItem>().First(static tile => tile is { Object.Active: true, Usage.CooldownEndTime: 0 }).Object.ScreenPlace));
             game.Advance(0.2);
         }
+        // Nobody loses his choice by a look for more fireworks.
+        game.Tap(game.Ask(static () => HudController.Instance.Object.All<BankItemHud>().First(static hud => hud is { Object.Active: true, LeadsToShop: true }).Object.ScreenPlace));
+        game.Until(static () => NavigationController.Instance.CurrentView is { ViewName: UIViewName.ShortcutPage, IsFullyVisible: true });
+        game.Press(Key.Escape);
+        game.Until(static () => BlitzSelectTeamPage.Instance is { IsReady: true, IsFullyVisible: true });
         game.Tap("_btnFight");
         game.Until(() => BlitzRoad.CanAttack(game));
         BlitzRoad.Attack(game, purse, opponentsBoost: -99);

@@ -10,10 +10,10 @@ namespace Cowbell.Game.Pages.Blitz;
 public sealed class BlitzSelectTeamPageData
 {
     /// <summary>Once: the strongest take the empty seats.</summary>
-    public bool ShouldFillAutomatically { get; set; }
+    public bool ShouldFillAutomatically { get; init; }
 
     /// <summary>A team that isn't saved yet, for whoever comes back.</summary>
-    public List<CharacterPointerId>? SelectedCharacters { get; set; }
+    public List<CharacterPointerId>? SelectedCharacters { get; init; }
 }
 
 /// <summary>
@@ -71,11 +71,7 @@ public sealed class BlitzSelectTeamPage : UIView<BlitzSelectTeamPageData>
         ShowCharacters((response.Result?.Characters ?? []).Where(static usage => usage.CharacterID is not null).DistinctBy(static usage => usage.CharacterID).ToDictionary(static usage => usage.CharacterID!));
         SetCharacterSlots();
         IsReady = true;
-        if (DataOrDefault is { ShouldFillAutomatically: true } data)
-        {
-            FillCharacterSlotsAutomatically();
-            data.ShouldFillAutomatically = false;
-        }
+        if (DataOrDefault is { ShouldFillAutomatically: true }) FillCharacterSlotsAutomatically();
         SetTeamPower();
     }
 
@@ -116,11 +112,7 @@ public sealed class BlitzSelectTeamPage : UIView<BlitzSelectTeamPageData>
 
     private void OnCharacterSelect(BlitzCharacterItem tile)
     {
-        if (tile.DynamicData is null || tile.Data.RequiresVisualUpdate)
-        {
-            KeepChoice();
-            NavigationController.Instance.NavigateToView(UIViewName.UpgradePage, new UpgradePageData(tile.Data, tile.DynamicData));
-        }
+        if (tile.DynamicData is null || tile.Data.RequiresVisualUpdate) NavigationController.Instance.NavigateToView(UIViewName.UpgradePage, new UpgradePageData(tile.Data, tile.DynamicData));
         else if (_selectedSlot is { } seat)
         {
             // Whoever sat there makes room.
@@ -168,7 +160,8 @@ public sealed class BlitzSelectTeamPage : UIView<BlitzSelectTeamPageData>
         var team = _characterSlots.Select(static seat => seat.CharacterItem).OfType<BlitzCharacterItem>();
         _txtTeamPower.Text = team.Sum(static tile => (long)CharacterUtility.CalculatePower(tile.Data, tile.DynamicData)).ToString("N0", CultureInfo.InvariantCulture);
         for (var place = 0; place < _prices.Length; place++) _prices[place].SetUsage(_characterSlots[place].CharacterItem?.Usage);
-        if (DataOrDefault is { SelectedCharacters: not null } data) data.SelectedCharacters = GetSelectedCharacters();
+        // Whoever looks at something else finds his choice again, by whichever way he went.
+        Data = new BlitzSelectTeamPageData { SelectedCharacters = GetSelectedCharacters() };
         UpdateButtons();
     }
 
@@ -186,19 +179,8 @@ public sealed class BlitzSelectTeamPage : UIView<BlitzSelectTeamPageData>
     private List<CharacterPointerId> GetSelectedCharacters() =>
         [.. _characterSlots.Select(static (seat, place) => new CharacterPointerId { SlotId = place + 1, CharacterId = seat.CharacterItem?.Data.Id }).Where(static pointer => pointer.CharacterId is not null)];
 
-    /// <summary>For whoever looks at somebody and comes back.</summary>
-    private List<CharacterPointerId> KeepChoice()
-    {
-        var team = GetSelectedCharacters();
-        Data = new BlitzSelectTeamPageData { SelectedCharacters = team };
-        return team;
-    }
-
-    private void ShowSelectedCharacters()
-    {
-        var team = KeepChoice();
-        NavigationController.Instance.NavigateToView(UIViewName.CharactersPage, new CharactersPageData([.. team.Select(static pointer => pointer.CharacterId!)]));
-    }
+    private void ShowSelectedCharacters() =>
+        NavigationController.Instance.NavigateToView(UIViewName.CharactersPage, new CharactersPageData([.. GetSelectedCharacters().Select(static pointer => pointer.CharacterId!)]));
 
     private async Task NavigateToBattle()
     {
