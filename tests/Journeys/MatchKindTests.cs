@@ -6,9 +6,11 @@ using Cowbell.Game.Economy;
 using Cowbell.Game.Economy.Bank;
 using Cowbell.Game.Matches;
 using Cowbell.Game.Net;
+using Cowbell.Game.Pages.Challenges;
 using Cowbell.Game.Pages.Home;
 using Cowbell.Game.Pages.LineUp;
 using Cowbell.Game.Pages.Results;
+using Cowbell.Game.Pages.Shop.Shortcut;
 using Cowbell.Game.Pages.Team;
 using Cowbell.Game.Pages.Tower;
 using Cowbell.Rules.Core;
@@ -18,6 +20,7 @@ using Cowbell.Rules.Levels;
 using Cowbell.Rules.Player;
 using Cowbell.Rules.Texts;
 using Cowbell.Rules.Wire;
+using Newtonsoft.Json.Linq;
 
 namespace Cowbell.Journeys.Tests;
 
@@ -40,7 +43,9 @@ public sealed class MatchKindTests : IDisposable
     [InlineData(LevelType.Campaign, Way.GivenUp, null, 9, UIViewName.HomePage)]
     [InlineData(LevelType.Challenge, Way.Won, "challenge/level_finished", 1, UIViewName.ChallengeLevelPage)]
     [InlineData(LevelType.Challenge, Way.Lost, null, 0, UIViewName.ChallengeLevelPage)]
+    [InlineData(LevelType.Challenge, Way.Lost, null, 0, UIViewName.ShortcutPage)]
     [InlineData(LevelType.Event, Way.Won, "event/finish", 1, UIViewName.EventStagePage)]
+    [InlineData(LevelType.Event, Way.Won, "event/finish", 1, UIViewName.ShortcutPage)]
     [InlineData(LevelType.Event, Way.Lost, "event/finish", 0, UIViewName.EventStagePage)]
     [InlineData(LevelType.Event, Way.GivenUp, "event/finish", 0, UIViewName.EventStagePage)]
     [InlineData(LevelType.DeathLine, Way.Won, "death_line/level_finished", 1, UIViewName.DeathLinePage)]
@@ -57,7 +62,7 @@ public sealed class MatchKindTests : IDisposable
         await using var ownServer = kind == LevelType.Blitz ? await BlitzRoad.OpenServer(_folder.FullName) : null;
         using var game = new ConnectedGame(_folder.FullName, ownServer?.Port);
         var (purse, server) = Enter(game, way);
-        var level = Begin(game, kind, way, purse);
+        var level = Begin(game, kind, way, purse, searches: back is UIViewName.ShortcutPage or UIViewName.ChapterPage);
         game.Until(() => GameplayView.TryGetInstance is { TutorialController.IsReady: true, UnderAnim: false });
 
         if (way == Way.GivenUp)
@@ -78,6 +83,53 @@ public sealed class MatchKindTests : IDisposable
         if (kind == LevelType.DeathLine) Assert.Equal(way == Way.Won, game.Ask(static () => UserDeathLine.Instance.CanGoOn()));
         if (kind == LevelType.Campaign) Assert.Equal(way == Way.Won, game.Ask(static () => UserProfile.Instance.LastLevelResult?.Win));
     }
+
+    /// <summary>He has come further, but what he lacks is won at the beginning: there he is led. Then he looks on, or goes on where he was.</summary>
+    [Theory]
+    [InlineData("_btnNext", UIViewName.ShortcutPage)]
+    [InlineData("_btnOnward", UIViewName.ChallengeLevelPage)]
+    public void A_search_leads_to_the_level_of_a_challenge_that_gives_it(string way, int back)
+    {
+        const int Reached = 4;
+        const string Wanted = "bell-1_Gear";
+        // Open whatever day it is.
+        var content = ChangedContent.Write(_folder, ("challenge_collection.json", static all =>
+        {
+            foreach (var each in all["_challenges"]!) each["ActiveDays"] = new JArray(Enum.GetNames<DayOfWeek>());
+        }));
+        using var game = new ConnectedGame(_folder.FullName, content: content);
+        var (purse, _) = Enter(game, Way.Won);
+        var challenge = game.Ask(static () => ChallengeCollection.Instance.FindItemInChallenges(Wanted).Single());
+        purse.Write(new Dictionary<string, long> { [challenge.LevelId] = Reached });
+        Assert.True(game.Play(() => StorageObjectController.Instance.ReSyncStorageObjects(game.Account.Wallet)).IsSuccessful);
+        Assert.True(game.Play(() => NavigationController.Instance.NavigateToViewAsync(UIViewName.ShortcutPage, new BankItem(Wanted, 9))));
+        game.Until(() => IsAt(UIViewName.ShortcutPage) && FindDoor() is not null);
+        game.Advance(1);
+        game.Ask(() =>
+        {
+            NavigationController.Instance.CurrentView!.Object.Below<Scroll>()!.Center(Element.Of(FindDoor()!.Object)!, 0).Finish();
+            return true;
+        });
+        game.Advance(0.5);
+        game.Tap(game.Ask(() => FindDoor()!.Object.Below<Button>()!.Object.ScreenPlace));
+        game.Until(() => IsAt(UIViewName.ChallengeLevelPage));
+        game.Advance(1);
+        Assert.Equal(0, FindChosen());
+        game.Tap(game.Ask(() => Boards[0].Object.Find("_btnFight")!.ScreenPlace));
+        Fill(game, Way.Won);
+        game.Until(() => GameplayView.TryGetInstance is { TutorialController.IsReady: true, UnderAnim: false });
+        game.Ask(() => { GameplayView.Instance.SetAutoPlay(true); return true; });
+        game.Until(static () => WinPage.Instance is { AreRewardsShown: true });
+        Assert.True(purse.Read()[Wanted] > 0);
+        game.Tap(way);
+        game.Until(() => IsAt(back));
+        if (back == UIViewName.ChallengeLevelPage) Assert.Equal(Reached, FindChosen());
+
+        ChallengeShortcutItem? FindDoor() => NavigationController.Instance.CurrentView!.Object.All<ChallengeShortcutItem>().FirstOrDefault();
+        int FindChosen() => game.Ask(() => Boards.FindIndex(static board => board.Object.Find("_next")!.Shown));
+    }
+
+    private static List<ChallengeLevelItem> Boards => [.. NavigationController.Instance.CurrentView!.Object.All<ChallengeLevelItem>()];
 
     /// <summary>Whatever was fought, its page leads to the prize.</summary>
     [Theory]
@@ -321,21 +373,22 @@ public sealed class MatchKindTests : IDisposable
 
     /// <summary>Goes by the player's taps into the battle.</summary>
     /// <returns>What counts the progress.</returns>
-    private static string Begin(ConnectedGame game, LevelType kind, Way way, ServerPurse purse)
+    private static string Begin(ConnectedGame game, LevelType kind, Way way, ServerPurse purse, bool searches = false)
     {
+        if (searches) Open(UIViewName.ShortcutPage, new BankItem("Fox_Shard", 30));
         switch (kind)
         {
             case LevelType.Challenge:
                 var challenge = game.Ask(static () => ChallengeCollection.Instance.Challenges!.First(static one => one.IsChallengeActive()));
                 Open(UIViewName.ChallengeLevelPage, challenge);
                 game.Tap("_btnFight");
-                FillTeam();
+                Fill(game, way);
                 return challenge.LevelId;
             case LevelType.Event:
                 var season = game.Ask(static () => EventLevelCollection.Instance.Running.First());
                 Open(UIViewName.EventStagePage, season);
                 game.Tap("_btnFight");
-                FillTeam();
+                Fill(game, way);
                 return season.LevelId;
             case LevelType.DeathLine:
                 Open(UIViewName.DeathLinePage, null);
@@ -354,12 +407,10 @@ public sealed class MatchKindTests : IDisposable
             case LevelType.Arena:
                 return ArenaRoad.Begin(game, purse, boost: way == Way.Won ? 9900 : -99);
             default:
-                // Who plays it to its end was looking for something.
-                if (way != Way.GivenUp) Open(UIViewName.ShortcutPage, new BankItem("Fox_Shard", 30));
                 // A level without a story.
                 var campaign = game.Ask(static () => LevelCollection.Instance.GetCampaign("Campaign1")!);
                 Open(UIViewName.SelectTeamPage, CampaignMatch.Choose(campaign, 9));
-                FillTeam();
+                Fill(game, way);
                 return campaign.LevelId;
         }
 
@@ -369,18 +420,18 @@ public sealed class MatchKindTests : IDisposable
             game.Until(() => IsAt(view));
             game.Advance(0.5);
         }
+    }
 
-        void FillTeam()
+    private static void Fill(ConnectedGame game, Way way)
+    {
+        game.Until(static () => NavigationController.Instance.CurrentView is SelectTeamPage { IsReady: true, IsFullyVisible: true });
+        game.Ask(() =>
         {
-            game.Until(static () => NavigationController.Instance.CurrentView is SelectTeamPage { IsReady: true, IsFullyVisible: true });
-            game.Ask(() =>
-            {
-                // Since the start the line may have come, and with it all records anew.
-                Prepare(way);
-                SelectTeamPage.Instance!.FillCharacterSlotsAutomatically();
-                return true;
-            });
-            game.Tap("_btnFight");
-        }
+            // Since the start the line may have come, and with it all records anew.
+            Prepare(way);
+            SelectTeamPage.Instance!.FillCharacterSlotsAutomatically();
+            return true;
+        });
+        game.Tap("_btnFight");
     }
 }

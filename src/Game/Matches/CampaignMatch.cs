@@ -99,19 +99,16 @@ public sealed class CampaignMatch : MatchKind
     /// <summary>To where levels are chosen: the map, the tower's floors, or the places where something is found that the player lacks. A battle that was begun elsewhere leads to the map.</summary>
     public override Task Leave(FinishGamePopUpData result)
     {
-        if (FindTale(result) is not { } campaign) return base.Leave(result);
-        return FindChoice() is { } choice ? Navigation.NavigateBackToViewAsync(choice.ViewName) : GoToMap(campaign);
+        if (FindMap(result) is null) return base.Leave(result);
+        return FindChoice() is { } choice ? Navigation.NavigateBackToViewAsync(choice.ViewName) : GoToMap(result);
     }
 
-    public override bool IsSearch(FinishGamePopUpData result) => FindTale(result) is not null && FindChoice() is { ViewName: UIViewName.ShortcutPage };
+    public override bool IsSearch(FinishGamePopUpData result) => base.IsSearch(result) && FindChoice() is { ViewName: UIViewName.ShortcutPage };
 
-    protected override Task EndSearch(FinishGamePopUpData result) => GoToMap(FindTale(result)!);
-
-    private CampaignData? FindTale(FinishGamePopUpData result) => IsKnownToServer(result.MatchId, result.BattleId) ? LevelCollection.Instance.GetCampaign(result.MatchId) : null;
+    protected override (int View, object Data)? FindMap(FinishGamePopUpData result) =>
+        IsKnownToServer(result.MatchId, result.BattleId) && LevelCollection.Instance.GetCampaign(result.MatchId) is { } campaign ? (UIViewName.ChapterPage, campaign) : null;
 
     private static UIView? FindChoice() => Navigation.FindLastInStack(UIViewName.SelectLevelPage, UIViewName.ChapterPage, UIViewName.ShortcutPage);
-
-    private static Task GoToMap(CampaignData campaign) => Navigation.NavigateToViewAsync(UIViewName.ChapterPage, campaign, clearStack: true);
 
     protected override ComicData? FindStory(string? matchId, int level, ComicShowType when)
     {

@@ -1,3 +1,4 @@
+using Cowbell.Game.BattleView;
 using Cowbell.Game.BattleView.Info;
 using Cowbell.Game.Economy;
 using Cowbell.Game.Net;
@@ -37,6 +38,10 @@ public sealed class ChallengeMatch : MatchKind
 
     protected override Task<ApiResponse<LevelFinishResponse>?> Report(LevelFinishRequest request, OrderTerms terms) => Orders.Send(RemoteCalls.SetChallengeLevelFinished, request, terms);
 
+    protected override (int View, object Data)? FindMap(FinishGamePopUpData result) => FindChallenge(result.MatchId) is { } challenge ? (UIViewName.ChallengeLevelPage, challenge) : null;
+
+    private static ChallengeData? FindChallenge(string? id) => ChallengeCollection.Instance.Challenges?.Find(known => known.Id == id);
+
     protected override MissionTexts FindTexts(PauseGameData battle) =>
-        ChallengeCollection.Instance.Challenges?.Find(known => known.Id == battle.MatchId) is { } challenge ? new MissionTexts(challenge.Title, challenge.Description) : base.FindTexts(battle);
+        FindChallenge(battle.MatchId) is { } challenge ? new MissionTexts(challenge.Title, challenge.Description) : base.FindTexts(battle);
 }

@@ -45,6 +45,8 @@ public sealed class EventMatch : MatchKind
 
     protected override Task<ApiResponse<LevelFinishResponse>?> Report(LevelFinishRequest request, OrderTerms terms) => Orders.Send(RemoteCalls.FinishEvent, request, terms);
 
+    protected override (int View, object Data)? FindMap(FinishGamePopUpData result) => EventLevelCollection.Instance.GetSeason(result.MatchId) is { } season ? (UIViewName.EventStagePage, season) : null;
+
     protected override async Task<bool> MayGo(PauseGameData battle) =>
         await Tell(new() { LevelType = Type, MatchId = battle.MatchId, LevelId = battle.LevelId, BattleId = battle.BattleId, State = GameResultState.Lose }, OrderTerms.Report) is not null;
 

@@ -3,6 +3,7 @@ using Cowbell.Game.BattleView;
 using Cowbell.Game.Economy;
 using Cowbell.Game.Economy.Bank;
 using Cowbell.Game.Net;
+using Cowbell.Game.Pages.Shop.Shortcut;
 using Cowbell.Game.Pages.Team;
 using Cowbell.Game.Services;
 
@@ -69,16 +70,25 @@ public abstract partial class MatchKind
     }
 
     /// <summary>Whether the way back leads to the places where something is found that the player lacks.</summary>
-    public virtual bool IsSearch(FinishGamePopUpData result) => false;
+    public virtual bool IsSearch(FinishGamePopUpData result) => Counts(result) && FindMap(result) is not null && Navigation.FindViewInStack(UIViewName.ShortcutPage) is not null;
+
+    /// <summary>The page on which such levels are chosen, and what it is opened with; null where nobody comes to them by a search.</summary>
+    protected virtual (int View, object Data)? FindMap(FinishGamePopUpData result) => null;
 
     /// <summary>To where the next battle is chosen.</summary>
-    protected virtual Task EndSearch(FinishGamePopUpData result) => Leave(result);
+    private Task EndSearch(FinishGamePopUpData result)
+    {
+        ShortcutPage.EndSearch();
+        return GoToMap(result);
+    }
+
+    protected Task GoToMap(FinishGamePopUpData result) => FindMap(result) is var (view, data) ? Navigation.NavigateToViewAsync(view, data, clearStack: true) : Task.CompletedTask;
 
     /// <summary>Behind a battle that was only seen again lies whatever opened it.</summary>
     public Task GoBack(FinishGamePopUpData result) => result.IsHistoryReplay ? Navigation.NavigateBack(2) : Leave(result);
 
-    /// <summary>Leaves the result and the battle behind it.</summary>
-    public virtual Task Leave(FinishGamePopUpData result) => Navigation.NavigateBack(2);
+    /// <summary>Leaves the result and the battle behind it. Whoever is looking for something goes on with that.</summary>
+    public virtual Task Leave(FinishGamePopUpData result) => IsSearch(result) ? Navigation.NavigateBackToViewAsync(UIViewName.ShortcutPage) : Navigation.NavigateBack(2);
 
     /// <summary>Sends the result. Null where the player changed meanwhile.</summary>
     protected virtual Task<ApiResponse<LevelFinishResponse>?> Report(LevelFinishRequest request, OrderTerms terms) =>

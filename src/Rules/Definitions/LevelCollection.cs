@@ -65,11 +65,7 @@ public sealed class ChallengeCollection : DefinitionObject
     public int GetPlayableChallengesCount() => IsUnlocked() ? Challenges?.Count(challenge => challenge.CanPlayMore()) ?? 0 : 0;
 
     /// <summary>Every challenge with a level that gives the item and that the player has won, or that comes next.</summary>
-    public List<ChallengeData> FindItemInChallenges(string itemId) => Challenges?.FindAll(challenge =>
-    {
-        var reached = UserWallet.Instance.GetCampaignLevel(challenge.LevelId);
-        return challenge.Levels?.Where((level, i) => (i < reached || i == reached && level.IsUnlocked()) && level.IsRewardExist(itemId, excludeFirstTimeRewards: i < reached)).Any() == true;
-    }) ?? [];
+    public List<ChallengeData> FindItemInChallenges(string itemId) => Challenges?.FindAll(challenge => challenge.FindLevelWith(itemId) is not null) ?? [];
 }
 
 /// <summary>The events, season by season.</summary>

@@ -20,6 +20,17 @@ public sealed class ChallengeData
 
     public ChallengeLevelData? GetLevel(int level) => Levels.At(level);
 
+    /// <summary>The level to fight for an item, of those that the player has won and the one that comes next: where it is sure, then where there is most of it. Null where none gives it.</summary>
+    public int? FindLevelWith(string itemId)
+    {
+        var reached = UserWallet.Instance.GetCampaignLevel(LevelId);
+        return (from entry in (Levels ?? []).Index()
+                let isWon = entry.Index < reached
+                where (isWon || entry.Index == reached && entry.Item.IsUnlocked()) && entry.Item.IsRewardExist(itemId, excludeFirstTimeRewards: isWon)
+                orderby entry.Item.IsLeftToChance(itemId, isWon), entry.Item.GetAggregatedPrizes(isWon).Find(prize => prize.Id == itemId)?.Value descending
+                select (int?)entry.Index).FirstOrDefault();
+    }
+
     public bool IsChallengeActive() => ActiveDays?.Contains(DateTimePro.ZoneNow.DayOfWeek) == true;
 
     /// <summary>The next day after today on which it stands open, null where there is none.</summary>

@@ -27,12 +27,12 @@ public sealed class ChallengeLevelItem : Component
 
     private int Reached => UserWallet.Instance.GetCampaignLevel(Challenge.LevelId);
 
-    public void SetItemData(ChallengeData challenge, int levelIndex)
+    public void SetItemData(ChallengeData challenge, int levelIndex, bool isChosen)
     {
         _mission = new ChallengeMission(challenge, levelIndex);
         _txtTitle.Text = DynamicTexts.GetText("LevelIndexTitle").WithParam(levelIndex + 1);
-        _txtTitle.Tone = Stage.Views.Style.Tones[levelIndex == Reached ? "teal" : "aubergine"];
-        _next.Shown = levelIndex == Reached;
+        _txtTitle.Tone = Stage.Views.Style.Tones[isChosen ? "teal" : "aubergine"];
+        _next.Shown = isChosen;
         _starLayout.Fill<CharacterStarItem, int>(Enumerable.Range(0, MostStars), (star, index) => star.SetData(index < Stars));
         var level = _mission.LevelData!;
         _txtWho.Text = StageTeamUtility.GetSelectionDescription(level, null);

@@ -1,6 +1,7 @@
 using System.Globalization;
 using System.Numerics;
 using Cowbell.Game.App.Hud;
+using Cowbell.Game.Pages.Shop.Shortcut;
 using Cowbell.Game.Tutorial;
 using Cowbell.Game.Tutorial.Dialogs;
 using Cowbell.Game.Tutorial.Highlight;
@@ -18,19 +19,21 @@ public sealed class ChallengeLevelPage : UIView<ChallengeData>
     private readonly List<ChallengeLevelItem> _levelItems = [];
     private DateTimeOffset _day;
 
-    private int Next => Math.Clamp(UserWallet.Instance.GetCampaignLevel(Data.LevelId), 0, _levelItems.Count - 1);
+    /// <summary>The one that comes next; for whoever is looking for something, the one that gives it.</summary>
+    private int FindChosen() => ShortcutPage.TrackingItem is { } wanted && Data.FindLevelWith(wanted.Id) is { } level ? level : UserWallet.Instance.GetCampaignLevel(Data.LevelId);
 
     public override void Init()
     {
         HudController.Instance.SetHudTitle(this, Data.Title);
         _levelItems.Clear();
+        var chosen = FindChosen();
         _levelLayout.Fill<ChallengeLevelItem, int>(Enumerable.Range(0, Data.Levels?.Count ?? 0), (item, level) =>
         {
-            item.SetItemData(Data, level);
+            item.SetItemData(Data, level, isChosen: level == chosen);
             _levelItems.Add(item);
         });
         ShowEnergy();
-        if (_levelItems.Count > 0) Begin(Showing).Go();
+        if (_levelItems.Count > 0) Begin(_levelItems[Math.Clamp(chosen, 0, _levelItems.Count - 1)], Showing).Go();
     }
 
     protected override void Enabled()
@@ -55,20 +58,19 @@ public sealed class ChallengeLevelPage : UIView<ChallengeData>
         _txtEnergy.Text = string.Create(CultureInfo.InvariantCulture, $"{Math.Max(0, Data.GetChallengeEnergy())}/{ChallengeCollection.Instance.ChallengePerDay}");
     }
 
-    private async Task Begin(CancellationToken showing)
+    private async Task Begin(ChallengeLevelItem chosen, CancellationToken showing)
     {
-        var next = _levelItems[Next];
         // Only what is seen has a place.
         await Frames.After(FrameStage.Layout, showing);
-        _hss.Center(Element.Of(next.Object)!, 0).Finish();
+        _hss.Center(Element.Of(chosen.Object)!, 0).Finish();
         // On a day on which nothing can be tried here, nobody needs to hear of tries.
         if (Data.IsChallengeActive() && Data.ExistChallengeEnergy()) await Introductions.TellOnce(TutorialType.ChallengeLevelTutorial, this, Tell);
 
         async Task Tell(CancellationToken token)
         {
-            using var level = HighlightController.Instance.UnmaskRect(next.TutorialHighlight);
+            using var level = HighlightController.Instance.UnmaskRect(chosen.TutorialHighlight);
             using var energy = HighlightController.Instance.UnmaskRect(_energyPanel);
-            await Say(DynamicTexts.GetText("ChallengeTutorial2"), next.TutorialHighlight, new Vector2(-60, 236), token);
+            await Say(DynamicTexts.GetText("ChallengeTutorial2"), chosen.TutorialHighlight, new Vector2(-60, 236), token);
             await Say(DynamicTexts.GetText("ChallengeTutorial3"), _energyPanel, new Vector2(60, 44), token);
         }
 

@@ -16,9 +16,16 @@ public sealed class ShortcutPage : UIView<BankItem>
     private Scroll _scroll = null!;
     private Row _centerLayout = null!;
     private float _seen;
+    private bool _isOver;
 
     /// <summary>What the player is looking for, also on the pages to which this one or a lesson has led him.</summary>
-    public static BankItem? TrackingItem => NavigationController.FindOpen<ShortcutPage>()?.DataOrDefault ?? TutorialController.TryGetInstance?.Wanted;
+    public static BankItem? TrackingItem => (NavigationController.FindOpen<ShortcutPage>() is { _isOver: false } search ? search.DataOrDefault : null) ?? TutorialController.TryGetInstance?.Wanted;
+
+    /// <summary>The player leaves it all behind. The page to which he goes must know that already while it is opened, and this one still lies below it.</summary>
+    public static void EndSearch()
+    {
+        if (NavigationController.FindOpen<ShortcutPage>() is { } search) search._isOver = true;
+    }
 
     /// <summary>Whoever came for something hears of it, also where it wasn't there: none of it, or null where it came or he has enough.</summary>
     public static BankItem? FindMissed(List<BankItem> prizes) =>
@@ -29,6 +36,7 @@ public sealed class ShortcutPage : UIView<BankItem>
 
     public override void Init()
     {
+        _isOver = false;
         _hudIcon.SetItemData(new BankItem(Data.Id, 0));
         _txtHudTitle.Text = DynamicTexts.GetText<BankItem>(Data.Id, "$_Title");
         // Whoever comes back goes on where he has looked.
