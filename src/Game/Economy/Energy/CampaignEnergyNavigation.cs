@@ -28,7 +28,9 @@ public static class CampaignEnergyNavigation
 
     private static void OpenAutoWin(object mission, string? group, int level)
     {
-        if (UserProfile.Instance.GetLevelStarCount(group ?? "", level) < CampaignEnergyDefinition.Instance.AutoWinRequiredStars) OverlayScreen.Instance.ShowError(DynamicTexts.GetText("AutoWinLockedError"));
+        var stars = UserProfile.Instance.GetLevelStarCount(group ?? "", level);
+        // Only what was won can be won better.
+        if (stars < CampaignEnergyDefinition.Instance.AutoWinRequiredStars) OverlayScreen.Instance.ShowError(stars > 0 ? DynamicTexts.GetText("AutoWinLockedError") : DynamicTexts.GetText("AutoWinNeverWonError"));
         else Navigation.NavigateToView(UIViewName.AutoWinPopUp, mission);
     }
 
