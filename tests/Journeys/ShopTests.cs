@@ -1,14 +1,18 @@
 using Cowbell.Game.App;
 using Cowbell.Game.Data;
 using Cowbell.Game.Economy.Bank;
+using Cowbell.Game.Matches;
 using Cowbell.Game.Net;
 using Cowbell.Game.Pages.Animals;
 using Cowbell.Game.Pages.Shop;
 using Cowbell.Game.Pages.Shop.Shortcut;
+using Cowbell.Game.Pages.Team;
 using Cowbell.Game.Services;
+using Cowbell.Rules.Core;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Economy;
 using Cowbell.Rules.Player;
+using Cowbell.Server.Players;
 
 namespace Cowbell.Journeys.Tests;
 
@@ -126,6 +130,21 @@ public sealed class ShopTests : IDisposable
         Assert.Equal(left, game.Ask(() => Ways.Position));
     }
 
+    /// <summary>A line lay over the popup that said the same.</summary>
+    [Theory]
+    [InlineData(0, 0, UIViewName.CampaignEnergyPurchasePopUp)]
+    [InlineData(100, 99, UIViewName.AttemptRefreshPopUp)]
+    public void Where_a_popup_tells_what_is_missing_no_line_does(long energy, int tried, int popup)
+    {
+        using var game = Spend(energy, tried, gems: 0);
+        Assert.True(game.Play(static () => NavigationController.Instance.NavigateToViewAsync(UIViewName.SelectTeamPage, CampaignMatch.Choose(LevelCollection.Instance.GetCampaign("Campaign1")!, 9))));
+        game.Until(static () => NavigationController.Instance.CurrentView is SelectTeamPage { IsReady: true, IsFullyVisible: true });
+        using (game.Stage.Enter()) SelectTeamPage.Instance!.FillCharacterSlotsAutomatically();
+        game.Tap("_btnFight");
+        game.Until(() => NavigationController.Instance.CurrentViewName == popup);
+        Assert.False(game.Ask(static () => OverlayScreen.Instance.IsTelling));
+    }
+
     /// <summary>On the way to a shard a piece is to be made, and coins are missing for that: the forge says so and leads to them, and back one is still looking for the shard.</summary>
     [Fact]
     public void A_search_leads_back_to_the_one_before()
@@ -171,5 +190,27 @@ public sealed class ShopTests : IDisposable
         Assert.True(answer.IsRefusal);
         Assert.Equal(coins, game.Ask(() => UserWallet.Instance[BankItemId.Coin]));
         Assert.True(game.Play(() => IBankApi.Instance.EnsureBankReady(reSync: true)));
+    }
+
+    /// <summary>Somebody with so much left, after as many tries at each level.</summary>
+    private ConnectedGame Spend(long energy, int tried, long gems)
+    {
+        var game = new ConnectedGame(_folder.FullName);
+        game.Enter();
+        var purse = new ServerPurse(_folder.FullName, game.Ask(static () => GameServerManager.Instance.User!.UserId));
+        purse.Write(new Dictionary<string, long> { ["Level"] = 9, [BankItemId.XP] = 3300, [BankItemId.CampaignEnergy] = energy, [BankItemId.PowerCore] = gems });
+        game.Ask(() => purse.ChangeRecord(record =>
+        {
+            // No gift and no new day fills it up.
+            (record.Energy.Day, record.Energy.GrownTS, record.Energy.GiftTS, record.Energy.PaidLevel) = (DateTimePro.DayNumber, DateTimePro.UnixNow, DateTimePro.UnixNow, 99);
+            for (var level = 0; level < 10; level++)
+            {
+                record.Profile.SetLevelStarCount("Campaign1", level, 3);
+                record.Energy.Levels[$"Campaign1/{level}"] = new LevelUse { Attempts = tried };
+            }
+            return true;
+        }));
+        Assert.True(game.Play(static () => StorageObjectController.Instance.ReSyncStorageObjects([.. Account.Instance.Records])).IsSuccessful);
+        return game;
     }
 }

@@ -8,6 +8,9 @@ public sealed partial class CampaignEnergyController
     /// <summary>The price can't be paid: the popups with the offers lead on from there.</summary>
     private static readonly OrderTerms _purchase = new() { Explains = static refusal => CampaignEnergyErrorKey.Get(refusal) == CampaignEnergyErrorKey.InsufficientCurrency };
 
+    /// <summary>Where energy or tries are missing, a popup says so and leads on: <see cref="CampaignEnergyNavigation.HandleError"/>.</summary>
+    private static bool IsExplained(ApiResponse refusal) => CampaignEnergyErrorKey.Get(refusal) is CampaignEnergyErrorKey.EnergyInsufficient or CampaignEnergyErrorKey.CampaignAttemptsExhausted;
+
     /// <summary>Fetches the newest state, quietly.</summary>
     /// <param name="login">The player has just come, or another hour has: there may be a gift.</param>
     /// <param name="campaignId">Whose levels to fetch along.</param>
@@ -23,7 +26,7 @@ public sealed partial class CampaignEnergyController
     public async Task<ApiResponse<LevelStartResponse>> StartCampaignLevelAsync(string? campaignId, int level)
     {
         var before = GetNode(campaignId, level);
-        var response = await Order(RemoteCalls.SetLevelStarted, new LevelStartRequest(campaignId, level), campaignId, OrderTerms.Battle with { Price = PriceOf(campaignId, level) });
+        var response = await Order(RemoteCalls.SetLevelStarted, new LevelStartRequest(campaignId, level), campaignId, OrderTerms.Battle with { Price = PriceOf(campaignId, level), Explains = IsExplained });
         // The reply may leave it to the game to count the tries.
         if (response is { Result.Energy: not null } && ReferenceEquals(GetNode(campaignId, level), before)) _state.UseAttempt(campaignId, level);
         return response;
@@ -45,7 +48,7 @@ public sealed partial class CampaignEnergyController
 
     /// <summary>Wins a level several times without a fight.</summary>
     public Task<ApiResponse<CampaignAutoWinResponse>> AutoWinAsync(string? campaignId, int level, int count) =>
-        Order(RemoteCalls.CampaignAutoWin, new CampaignAutoWinRequest(campaignId, level, count), campaignId, new OrderTerms { Price = PriceOf(campaignId, level, count) });
+        Order(RemoteCalls.CampaignAutoWin, new CampaignAutoWinRequest(campaignId, level, count), campaignId, new OrderTerms { Price = PriceOf(campaignId, level, count), Explains = IsExplained });
 
     /// <summary>Pays for new attempts at a level.</summary>
     public Task<ApiResponse<CampaignRefreshAttemptsResponse>> RefreshAttemptsAsync(string? campaignId, int level) => GetNode(campaignId, level)?.Refresh is not { } price
