@@ -1,6 +1,7 @@
 using Cowbell.Game.App;
 using Cowbell.Game.Data;
 using Cowbell.Game.Economy.Bank;
+using Cowbell.Game.Economy.Energy;
 using Cowbell.Game.Matches;
 using Cowbell.Game.Net;
 using Cowbell.Game.Pages.Animals;
@@ -128,6 +129,23 @@ public sealed class ShopTests : IDisposable
         game.Until(() => NavigationController.Instance.CurrentViewName == UIViewName.ShortcutPage);
         game.Stage.Advance(2);
         Assert.Equal(left, game.Ask(() => Ways.Position));
+    }
+
+    /// <summary>Every level said "Go" to somebody without energy or tries, and the way ended at a price that he couldn't pay.</summary>
+    [Theory]
+    [InlineData(0, 0, 0, false)]
+    [InlineData(0, 0, 50, true)]
+    [InlineData(100, 99, 0, false)]
+    [InlineData(100, 0, 0, true)]
+    public void A_level_is_a_way_only_to_whom_it_lets_in(long energy, int tried, long gems, bool isOpen)
+    {
+        using var game = Spend(energy, tried, gems);
+        using (game.Stage.Enter()) CampaignEnergyController.Instance.OnLoggedIn();
+        Assert.True(game.Play(static () => NavigationController.Instance.NavigateToViewAsync(UIViewName.ShortcutPage, new BankItem(BankItemId.Coin, 300))));
+        game.Until(static () => NavigationController.Instance.CurrentView!.Object.Below<ChapterUnlockLevelItem>() is not null);
+        game.Stage.Advance(1);
+        Assert.All(game.Ask(static () => NavigationController.Instance.CurrentView!.Object.All<ChapterUnlockLevelItem>().Select(static level => (Go: level.Object.Find("_btnGo")!.Active, When: level.Object.Find("_txtReturn")!.Get<Label>()!.Text)).ToArray()),
+            way => Assert.Equal((isOpen, !isOpen), (way.Go, way.When.Length > 0)));
     }
 
     /// <summary>A line lay over the popup that said the same.</summary>

@@ -21,6 +21,14 @@ public sealed class CampaignEnergyTests
     }
 
     [Theory]
+    [InlineData(999, 4, 1000)]
+    [InlineData(999, 5, 1100)]
+    [InlineData(1000, 5, 1100)]
+    [InlineData(999, 9, 1200)]
+    public void Enough_energy_comes_point_by_point_or_with_the_new_day(long now, long energy, long time) =>
+        Assert.Equal(time, CampaignEnergyRules.GetEnergyTS(_growing with { NextDayTS = 1200 }, energy, now));
+
+    [Theory]
     [InlineData(0, 0, CampaignStartBlocker.NoAttempts)]
     [InlineData(1, 4, CampaignStartBlocker.NotEnoughEnergy)]
     [InlineData(1, 5, CampaignStartBlocker.None)]

@@ -71,6 +71,18 @@ public sealed partial class CampaignEnergyController : SceneSingleton<CampaignEn
     public CampaignStartBlocker GetStartBlocker(string? campaignId, int level) =>
         level < 0 ? CampaignStartBlocker.None : CampaignEnergyRules.GetStartBlocker(GetNode(campaignId, level), Energy);
 
+    /// <summary>Whether he has what lifts it: the price of more energy, or of new tries.</summary>
+    public bool CanLift(CampaignStartBlocker blocker, string? campaignId, int level) => blocker switch
+    {
+        CampaignStartBlocker.NotEnoughEnergy => CanPay(Status?.Purchase),
+        // New tries alone don't begin a battle.
+        CampaignStartBlocker.NoAttempts => Energy >= GetCost(campaignId, level) && CanPay(GetNode(campaignId, level)?.Refresh),
+        _ => false,
+    };
+
+    /// <summary>How long it takes until there is so much energy.</summary>
+    public long GetSecondsUntil(long energy) => Status is { } status ? CampaignEnergyRules.GetRemainingSeconds(CampaignEnergyRules.GetEnergyTS(status, energy, ServerNow), ServerNow) : 0;
+
     /// <summary>When to remind the player, by the device's clock; null for never.</summary>
     public DateTime? GetFullNotificationTime() => NotificationData.GetFireTime(CampaignEnergyRules.GetFullNotificationTS(Status), ServerNow);
 
@@ -118,6 +130,8 @@ public sealed partial class CampaignEnergyController : SceneSingleton<CampaignEn
         _isAsking = false;
         _nextAsking = Clock.Real.Time + HourRetrySeconds;
     }
+
+    private static bool CanPay(CampaignEnergyQuote? price) => CampaignEnergyRules.HasEnoughCurrency(price, UserWallet.Instance[price?.Currency ?? ""]);
 
     private void Apply(CampaignEnergyStatus? status)
     {

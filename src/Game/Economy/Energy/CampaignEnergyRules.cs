@@ -40,6 +40,14 @@ public static class CampaignEnergyRules
             ? status.NextEnergyTS + GetRegenTicks(status, now) * status.RegenIntervalSeconds
             : 0;
 
+    /// <summary>When there will be so much energy; a new day brings it too.</summary>
+    public static long GetEnergyTS(CampaignEnergyStatus status, long energy, long now)
+    {
+        if (GetNextEnergyTS(status, now) is not (> 0 and var next)) return status.NextDayTS;
+        var time = next + (energy - GetDisplayedEnergy(status, now) - 1) * status.RegenIntervalSeconds;
+        return status.NextDayTS > 0 ? Math.Min(time, status.NextDayTS) : time;
+    }
+
     public static bool IsFull(CampaignEnergyStatus? status, long now) => GetNextEnergyTS(status, now) < 1;
 
     public static long GetRemainingSeconds(long targetTS, long now) => targetTS < 1 ? 0 : Math.Max(0, targetTS - now);

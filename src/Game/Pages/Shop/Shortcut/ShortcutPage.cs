@@ -1,3 +1,4 @@
+using Cowbell.Game.Economy.Energy;
 using Cowbell.Game.Pages.Parts;
 using Cowbell.Game.Services;
 using Cowbell.Game.Tutorial;
@@ -60,12 +61,16 @@ public sealed class ShortcutPage : UIView<BankItem>
 
     private async Task Show(string wanted, CancellationToken showing)
     {
+        var levels = LevelCollection.Instance.FindItemInCampaign(wanted);
+        // Tries are told for one tale at a time; without a line nobody waits for the others.
+        foreach (var tale in levels.Where(static level => level.IsUnlocked).Select(static level => level.CampaignId).Distinct())
+            if (!await CampaignEnergyController.Instance.RefreshAsync(login: false, tale)) break;
         var isShopOpen = await SupplyController.Instance.RefreshAsync();
         // Others find this page once it is open.
         await Frames.Next(showing);
         if (showing.IsCancellationRequested || wanted != Data.Id) return;
         Clear();
-        ShowWays(wanted, isShopOpen && NavigationController.Instance.CanOpen(UIViewName.SupplyPage) ? SupplyController.Instance.FindItemInSupply(wanted).ToLookup(static shelf => shelf.IsAvailable) : null);
+        ShowWays(wanted, levels, isShopOpen && NavigationController.Instance.CanOpen(UIViewName.SupplyPage) ? SupplyController.Instance.FindItemInSupply(wanted).ToLookup(static shelf => shelf.IsAvailable) : null);
         _txtEmpty.Object.Shown = _centerLayout.Object.Children.Count == 0;
         // Only what was laid out can be scrolled.
         await Frames.After(FrameStage.Layout, showing);
@@ -73,18 +78,19 @@ public sealed class ShortcutPage : UIView<BankItem>
     }
 
     /// <summary>The surest first: what he has already, what comes by itself, what is sold now, what is won for certain; then luck, and last what has to wait.</summary>
-    private void ShowWays(string wanted, ILookup<bool, SupplyShortcutData>? shelves)
+    private void ShowWays(string wanted, List<ShortcutCampaignData> levels, ILookup<bool, SupplyShortcutData>? shelves)
     {
         if (Data.Value > 0 && UserWallet.Instance[wanted] >= Data.Value) Add<EnoughShortcutItem>(static _ => { });
         if (BankDef.Instance.Currencies.GetValueOrDefault(wanted) is { IsAutoSource: true } currency) Add<RefillShortcutItem>(item => item.SetItemData(currency));
         AddAll<SupplyShortcutItem, SupplyShortcutData>(shelves?[true].Where(static shelf => shelf.IsAffordable) ?? [], static (item, shelf) => item.SetItemData(shelf));
 
-        var levels = LevelCollection.Instance.FindItemInCampaign(wanted);
-        var open = (from level in levels
-                    where level.IsUnlocked
-                    let prize = PrizeOf(level, wanted)
-                    orderby prize.IsLeftToChance, prize.Count descending
-                    select (Level: level, prize.IsLeftToChance)).Take(MostLevels).ToLookup(static entry => entry.IsLeftToChance, static entry => entry.Level);
+        var reached = (from level in levels
+                       where level.IsUnlocked
+                       let prize = PrizeOf(level, wanted)
+                       orderby prize.IsLeftToChance, prize.Count descending
+                       select (Level: level, prize.IsLeftToChance)).ToLookup(static entry => CampaignEnergyController.Instance.GetStartBlocker(entry.Level.CampaignId, entry.Level.Level) == CampaignStartBlocker.None);
+        var open = reached[true].Take(MostLevels).ToLookup(static entry => entry.IsLeftToChance, static entry => entry.Level);
+        var blocked = reached[false].Select(static entry => entry.Level).ToLookup(ChapterUnlockLevelItem.IsOpen);
         var doors = Door.All.Where(door => door.IsOpen && door.Gives(wanted)).ToLookup(static door => door.IsLeftToChance);
         AddAll<ChapterUnlockLevelItem, ShortcutCampaignData>(open[false], static (item, level) => item.SetItemData(level));
         AddAll<DoorShortcutItem, Door>(doors[false], static (item, door) => item.SetItemData(door));
@@ -92,12 +98,15 @@ public sealed class ShortcutPage : UIView<BankItem>
         AddAll<ChallengeShortcutItem, ChallengeData>(challenges[true], static (item, challenge) => item.SetItemData(challenge));
         AddAll<ChapterUnlockLevelItem, ShortcutCampaignData>(open[true], static (item, level) => item.SetItemData(level));
         AddAll<DoorShortcutItem, Door>(doors[true], static (item, door) => item.SetItemData(door));
+        // He can buy what they lack.
+        AddAll<ChapterUnlockLevelItem, ShortcutCampaignData>(blocked[true].Take(MostLevels), static (item, level) => item.SetItemData(level));
 
         // One that he can't pay is named only where he would find no other way; from there he is helped to its price.
         var hasWay = _centerLayout.Object.Children.Count > 0;
         if (!hasWay) AddAll<SupplyShortcutItem, SupplyShortcutData>(shelves?[true] ?? [], static (item, shelf) => item.SetItemData(shelf));
         AddAll<OrbChamberItem, OrbData>(OrbDefinition.Instance.FindItemInOrb(wanted).Select(OrbDefinition.Instance.GetOrbData).OfType<OrbData>()
             .Where(orb => !orb.IsLocked && (orb.AffordableCount > 0 || !hasWay && orb.SelectedCost?.Id != wanted)), static (item, orb) => item.SetItemData(orb));
+        AddAll<ChapterUnlockLevelItem, ShortcutCampaignData>(blocked[false].Take(MostLevels), static (item, level) => item.SetItemData(level));
         AddAll<ChallengeShortcutItem, ChallengeData>(challenges[false], static (item, challenge) => item.SetItemData(challenge));
         AddAll<SupplyShortcutItem, SupplyShortcutData>(shelves?[false] ?? [], static (item, shelf) => item.SetItemData(shelf));
         AddAll<ChapterLockLevelItem, ShortcutCampaignData>(levels.Where(static level => !level.IsUnlocked).Take(MostLevels), static (item, level) => item.SetItemData(level));
