@@ -60,7 +60,8 @@ public sealed class BattleWitness(GameplayView view)
     /// <param name="battle">As it began.</param>
     public bool Decide(GameplayData battle)
     {
-        var (decided, seen) = (Referee.IsWon(battle, view.Moves), view.UIController.RemainingEnemies == 0);
+        // Where the last blow fells both sides, nobody has won.
+        var (decided, seen) = (Referee.IsWon(battle, view.Moves), view.UIController.RemainingEnemies == 0 && view.Characters.Exists(one => one.OwnerId == view.PlayerId && !one.IsDead));
         if (decided != seen) Faults.Add($"the referee finds it {(decided ? "won" : "lost")}, on the screen it was {(seen ? "won" : "lost")}: {view.Moves}");
         return decided;
     }
