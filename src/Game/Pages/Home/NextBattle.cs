@@ -14,7 +14,12 @@ public sealed class NextBattle : Component
     {
         _tale = LevelCollection.Instance.Campaigns?.FindLast(static tale => !tale.IsPreview && tale.IsUnlocked() && tale.GetLevel(Reached(tale))?.CanEnter() == true);
         Object.Shown = _tale is not null;
-        if (_tale is not null) (_place.Text, Object.Get<Button>()!.Text) = (_tale.ShortTitle, DynamicTexts.GetText("LevelIndexTitle").WithParam(StringUtility.GetCampaignLevel(Reached(_tale))));
+        if (_tale is null) return;
+        (_place.Text, Object.Get<Button>()!.Text) = (_tale.ShortTitle, DynamicTexts.GetText("LevelIndexTitle").WithParam(StringUtility.GetCampaignLevel(Reached(_tale))));
+        // What it costs is known before he goes there.
+        var energy = CampaignEnergyController.Instance;
+        energy.SetActiveCampaign(_tale.Id);
+        if (energy.GetNode(_tale.Id, Reached(_tale)) is null) energy.RefreshAsync(login: false).Go();
     }
 
     protected override void Created() => Object.Get<Button>()!.Tapped += GoThere;
