@@ -1,3 +1,4 @@
+using Cowbell.Game.App.Hud;
 using Cowbell.Game.Economy;
 using Cowbell.Game.Pages.Animals;
 using Cowbell.Game.Pages.Tower;
@@ -59,7 +60,14 @@ public sealed class TrainingTutorial : TutorialBase
             At<TrainingPage>(static page => page.ApplyButton.Usable ? null : page.FirstTrainingModule?.SelectButton, DynamicTexts.GetText("Tutorial_Step3_Training"), dims: false, mouth: new(-812, -14)),
             At<UpgradePage>(static page => page.TrainingButton, dims: false));
         await Lead(static () => UpgradePopUp.Instance is null, At<UpgradePopUp>(static popUp => popUp.ContinueButton, Thanks, dims: false, mouth: new(-600, -234)));
-        // Who has come by himself to look after his animals stays with them.
-        if (!IsReached(UIViewName.CharactersPage)) await Navigation.NavigateToViewAsync(UIViewName.HomePage, clearStack: true);
+        if (HomePageOld.Instance is not null)
+        {
+            // There the tower's next lesson begins.
+            if (!IsReached(UIViewName.CharactersPage)) await Navigation.NavigateToViewAsync(UIViewName.HomePage, clearStack: true);
+            return;
+        }
+        // He stays with his animal for as long as he likes.
+        using var arrow = HandController.Instance.ShowArrow(HudController.Instance.BackButton);
+        await Wait(static () => !IsReached(UIViewName.UpgradePage));
     }
 }
