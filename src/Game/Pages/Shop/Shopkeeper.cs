@@ -20,7 +20,7 @@ public sealed class Shopkeeper : Component
     /// <summary>Where her words stand.</summary>
     public Element Slate => _slate;
 
-    public void Greet() => Say("Nod", ShopLine.Hello1, ShopLine.Hello2, ShopLine.Hello3);
+    public void Greet() => Say("Talk", ShopLine.Hello1, ShopLine.Hello2, ShopLine.Hello3);
 
     public void Thank() => Say("Cheer", ShopLine.Sold1, ShopLine.Sold2, ShopLine.Sold3);
 
