@@ -6,7 +6,7 @@ using SkiaSharp;
 namespace Cowbell.Game.BattleView.Info;
 
 /// <summary>
-/// An animal at a glance. It shows as much as whoever uses it has written into it: portrait, frame, stars, level, power, name, cards.
+/// An animal at a glance. It shows as much as whoever uses it has written into it: portrait, frame, stars, level, power, health, name, cards.
 /// </summary>
 public sealed class CharacterSummaryView : Component
 {
@@ -16,7 +16,7 @@ public sealed class CharacterSummaryView : Component
     private Image _imgIcon = null!;
     private Image? _frameLoader;
     private Row? _starLayout, _cardLayout;
-    private Label? _txtPower, _txtLevel, _txtName;
+    private Label? _txtPower, _txtHealth, _txtLevel, _txtName;
     private float _usualGap;
 
     /// <summary>Where there is little room, stars that it doesn't have yet are left out.</summary>
@@ -31,6 +31,7 @@ public sealed class CharacterSummaryView : Component
         if (_frameLoader != null && GearArt.Portrait(owned.GearLevel) is { } frame) _frameLoader.Art = frame;
         if (_txtLevel != null) _txtLevel.Text = DynamicTexts.GetText("UpgradeLevel").WithParam(owned.XPLevel + 1);
         if (_txtPower != null) _txtPower.Text = CharacterUtility.CalculatePower(characterData, owned).ToString("N0", CultureInfo.InvariantCulture);
+        if (_txtHealth != null) _txtHealth.Text = CharacterUtility.CalculateStats(characterData, owned).Primary.Health.ToString("N0", CultureInfo.InvariantCulture);
         _starLayout?.Fill<CharacterStarItem, int>(Enumerable.Range(0, OnlyOwnStars ? owned.RankLevel : characterData.RankUpgrades?.Count ?? 0), (star, index) => star.SetData(index < owned.RankLevel));
         if (OnlyOwnStars && _starLayout != null) _starLayout.Gap = Math.Min(_usualGap, (SmallRoom - Star) / Math.Max(1, owned.RankLevel - 1) - Star);
         _cardLayout?.Fill<CharacterPanelCardItem, int>(Enumerable.Range(0, characterData.Cards.Length), (item, index) => item.SetItemData(index, characterData, owned));
@@ -67,7 +68,7 @@ public sealed class CharacterSummaryView : Component
 
     private void ShowOwned(bool owned)
     {
-        foreach (var part in (Element?[])[_frameLoader, _starLayout, _cardLayout, _txtPower, _txtLevel])
+        foreach (var part in (Element?[])[_frameLoader, _starLayout, _cardLayout, _txtPower, _txtHealth, _txtLevel])
             if (part != null) part.Object.Shown = owned;
     }
 }

@@ -17,11 +17,11 @@ public sealed class CharacterItem : Component
         row.Fill<CharacterItem, IGrouping<string?, CharacterDynamicData>>(kinds, static (item, kind) => item.SetItemData([.. kind]));
     }
 
-    /// <param name="kind">All alike; the strongest of them is shown.</param>
+    /// <param name="kind">All alike; of them whoever bears most is shown.</param>
     public void SetItemData(IReadOnlyCollection<CharacterDynamicData> kind)
     {
         var character = kind.First().GetCharacterData()!;
-        _summaryView.SetData(character, kind.MaxBy(enemy => CharacterUtility.CalculatePower(character, enemy)));
+        _summaryView.SetData(character, kind.MaxBy(enemy => CharacterUtility.CalculateStats(character, enemy).Primary.Health));
         _txtCount.Object.Shown = kind.Count > 1;
         _txtCount.Text = string.Create(CultureInfo.InvariantCulture, $"x{kind.Count}");
     }
