@@ -244,6 +244,19 @@ public sealed class CardPlayTests
         Assert.Empty(board.Errors);
     }
 
+    /// <summary>One potion for a friend and an opponent: when the blow lands one still reads what the friend got, and only the others are pale.</summary>
+    [Fact]
+    public void Who_was_strengthened_is_no_bystander_of_the_blow()
+    {
+        using var board = new Board("Goat", 1, 3);
+        var potion = board.Do(static trial => trial.MakePlay(1));
+        var (friend, struck) = board.Do(trial => (trial.View.GetCharacter(potion.SubChanges.OfType<StatusChange>().Single().TargetId)!, trial.Target!));
+        board.Do(trial => trial.View.PlayChange(potion)).Go();
+        for (var moment = 0; moment < 50 && struck.Hud.HP == 400; moment++) board.Advance(0.04);
+        board.Advance(0.2);
+        Assert.Equal((true, false), board.Do(trial => (friend.Figure.Actor.Filter is null, trial.View.Characters.Last(one => one.OwnerId != friend.OwnerId && one != struck).Figure.Actor.Filter is null)));
+    }
+
     /// <summary>Three blows for three: whoever has had his makes room, but not towards somebody who looks on, and until the next blow lands one still looks at him.</summary>
     [Fact]
     public void Who_was_hit_does_not_look_as_if_he_attacked()

@@ -28,7 +28,7 @@ public sealed partial class GameplayCharacter : Component
     /// <summary>In steps: behind somebody who must be seen, and where others act. Who is far away looks so; dark figures before a bright wall would draw the eye.</summary>
     private static readonly SKColorFilter?[] _shades = Shade(0xE3, 0xC7, 0xB0, 140), _haze = Shade(0xC4, 0xA6, 0xAA, 98);
 
-    /// <summary>Who gets something of another one's card is so far in the shade: then one sees who plays it. So are a player's others while he chooses: he looks at them.</summary>
+    /// <summary>Who gets something of another one's card is so far in the shade until he has it: then one sees who plays it. So are a player's others while he chooses: he looks at them.</summary>
     private const double HalfLight = 0.33;
 
     /// <summary>So far in the drawing order whoever has no part in what happens steps back: below all who have.</summary>
@@ -517,14 +517,16 @@ public sealed partial class GameplayCharacter : Component
         _cornerRenderer.Shown = !IsDead && (IsInDanger || isChosen || beside > 0);
         // Whom the card hits besides isn't the one at whom he aims.
         (_cornerRenderer.Scale, _cornerRenderer.Opacity) = IsInDanger || isChosen ? (Vector2.One, 1) : (new Vector2(SmallCross), PaleCross);
-        _helpMark.Shown = (!IsDead || _isCalled) && (IsHelped || Clock.Game.Now < _signGoes);
+        var isGifted = Clock.Game.Now < _signGoes;
+        _helpMark.Shown = (!IsDead || _isCalled) && (IsHelped || isGifted);
         var step = Stage.GameTime.Step / ShadeTime;
         if (_staysAway && _room != default && !View.Characters.Exists(static one => one is { IsDead: true, Object.Shown: true })) MakesRoom = default;
         StepAside(IsAside || Waits || IsDead || _staysAway ? _room : default);
         var isOut = IsAside && !IsInDanger && !IsHelped && !isChosen;
         // Somebody with raised fists beside an opponent would look as if he had struck him.
         _figure.Actor.AtEase = isOut || IsGiven || IsStruck;
-        var shade = Speaks ? 0 : _behind != null || (isOut && !View.WaitsForPlayer) ? 1 : isOut || IsGiven || IsRead ? HalfLight : 0;
+        // As long as one reads what has come to him he is no bystander, also if the same card strikes somebody meanwhile.
+        var shade = Speaks || (isGifted && _behind is null) ? 0 : _behind != null || (isOut && !View.WaitsForPlayer) ? 1 : isOut || IsGiven || IsRead ? HalfLight : 0;
         _shade = Math.Clamp(shade, _shade - step, _shade + step);
         _figure.Actor.Filter = (_behind is null ? _haze : _shades)[(int)Math.Ceiling(_shade * (_shades.Length - 1))];
     }
