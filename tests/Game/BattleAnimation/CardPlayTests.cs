@@ -10,6 +10,7 @@ using Cowbell.Rules.Battle.Identifiers;
 using Cowbell.Rules.Definitions.Statuses;
 using Cowbell.Rules.Levels;
 using Cowbell.Rules.Player;
+using Cowbell.Rules.Texts;
 using Cowbell.Workshop.Battles;
 using Cowbell.Workshop.Checks;
 using Cowbell.Workshop.Gallery;
@@ -235,10 +236,15 @@ public sealed class CardPlayTests
         {
             var card = new PlayCardChange { CasterId = trial.Caster.CharacterId, CardId = trial.Caster.CardIds[2], TargetId = fallen.CharacterId };
             card.Add(new ResurrectChange { TargetId = fallen.CharacterId, HP = 90 });
+            card.Add(new HealChange { TargetId = fallen.CharacterId, Heal = 110 });
             return trial.View.PlayChange(card);
         }).Go();
         board.Advance(0.4);
         Assert.Equal((true, true), (fallen.IsDead, fallen.Object.Shown));
+        for (var moment = 0; moment < 30 && fallen.IsDead; moment++) board.Advance(0.1);
+        board.Advance(0.3);
+        // He has his bars at once, and one number for all that he got.
+        Assert.Equal((1f, true, true), board.Do(_ => (fallen.Bars.Object.Opacity, fallen.Hud.FindWord("+200") is not null, fallen.Hud.FindWord(DynamicTexts.GetText("RisenToast")) is not null)));
         board.Advance(3);
         Assert.Equal((false, true, 1f), (fallen.IsDead, fallen.Object.Shown, fallen.Figure.Object.Opacity));
         Assert.Empty(board.Errors);

@@ -30,6 +30,7 @@ public sealed class ResurrectAnimation : AnimationHandler<ResurrectChange>
         var character = await FindCharacter(view, change.TargetId, change);
         character.SetDeadState(false);
         character.TakeDamage(-change.HP);
+        character.ShowToast(DynamicTexts.GetText("RisenToast"), view.Stage.Views.Style.HueOf("leaf.light"));
         character.Show("healing", "revive");
         character.PlayAnimation(AnimationType.Enter, character.Slot.Object, null).Go();
     }

@@ -500,8 +500,8 @@ public sealed partial class GameplayCharacter : Component
 
     protected override void LateUpdate()
     {
-        // Whoever strikes is drawn just above his target, and leaves his bars behind.
-        var away = _figure.Actor.Way > 0.02f && !IsDead && Ready;
+        // Whoever strikes is drawn just above his target, and leaves his bars behind. Whoever gets up again is where he belongs.
+        var away = _figure.Actor.Way > 0.02f && !IsDead && Ready && _animationController.CurrentState != AnimationType.Enter;
         var stretched = Acts && DialogTrans.Position.Y < Headroom;
         _hudTrans.Object.Opacity = away || stretched || BarsInTheWay || Clock.Game.Now < BarsMakeWayUntil ? 0 : 1;
         // Cross-hairs help to choose, and tell who is meant; afterwards they would hide the blow.

@@ -170,7 +170,7 @@ public sealed class GameplayCharacterHud : Component
         var hue = isCritical ? Stage.Views.Style.HueOf("saffron") : _character?.Slot.IsPlayerSlot == true ? Stage.Views.Style.HueOf("pomegranate.light") : (Hue?)null;
         if (damage > 0) Fly(_numbers, string.Create(CultureInfo.InvariantCulture, $"-{Math.Max(damage, force)}"), hue, isCritical ? CriticalSize : NumberSize,
             time: isOwed ? ReadingABlock : isExplained ? ReadingAWord : FloatingText.Usual, isOwed: isOwed);
-        else if (damage < 0) Fly(_numbers, string.Create(CultureInfo.InvariantCulture, $"+{-damage}"), Stage.Views.Style.HueOf("leaf.light"), NumberSize, time: isExplained ? ReadingAWord : FloatingText.Usual);
+        else if (damage < 0) Fly(_numbers, string.Create(CultureInfo.InvariantCulture, $"+{Gather(-damage)}"), Stage.Views.Style.HueOf("leaf.light"), NumberSize, time: isExplained ? ReadingAWord : FloatingText.Usual);
     }
 
     /// <summary>Says something before his chest or below his feet, after what is said there already. Of whoever falls only that is told.</summary>
@@ -513,6 +513,18 @@ public sealed class GameplayCharacterHud : Component
     {
         var (own, their) = (_character!.Slot.Object.Position, other._character!.Slot.Object.Position);
         return own.Y < their.Y || (own.Y == their.Y && own.X < their.X);
+    }
+
+    // Whoever gets up again and is healed besides reads one number: what nobody has seen yet goes into the next.
+    private int Gather(int given)
+    {
+        foreach (var child in _numbers?.Children ?? [])
+            if (child.Get<FloatingText>() is { Stays: true, HasBegun: false } text && int.TryParse(text.Text, CultureInfo.InvariantCulture, out var before) && before > 0)
+            {
+                text.Leave();
+                given += before;
+            }
+        return given;
     }
 
     private bool IsSaid(string message)
