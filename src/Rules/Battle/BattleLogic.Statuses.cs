@@ -7,7 +7,8 @@ namespace Cowbell.Rules.Battle;
 // How cards give statuses. Negative ones land when the caster's focus beats the target's resistance; luck has no say.
 public sealed partial class BattleLogic
 {
-    public static MessageChange CreateResistMessage(BattleCharacter target) => target.Toast("ResistToast");
+    /// <param name="refused">What hasn't come to him, if it is one status.</param>
+    public static MessageChange CreateResistMessage(BattleCharacter target, StatusType? refused = null) => target.Toast("ResistToast", refused?.ToString() ?? "");
 
     public bool IsStatusResisted(BattleCharacter caster, BattleCharacter target) =>
         caster.Owner != target.Owner && caster.GetFocus() <= target.GetResistance();
@@ -16,7 +17,7 @@ public sealed partial class BattleLogic
     public Change? PlayAbilityStatus(
         BattleCharacter caster, Card? card, StatusData status, BattleCharacter target, bool refreshDuration = false)
     {
-        if (status.EffectType == StatusEffectType.Negative && IsStatusResisted(caster, target)) return CreateResistMessage(target);
+        if (status.EffectType == StatusEffectType.Negative && IsStatusResisted(caster, target)) return CreateResistMessage(target, status.Type);
         if (status.Singleton && target.Owner.GetFirstStatus(status.Type) is { } held && held.Target != target) return null;
 
         var value = card is null ? status.GetValue(0f) : status.GetCardValue(card.Level);

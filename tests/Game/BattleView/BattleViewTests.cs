@@ -831,6 +831,26 @@ public sealed class BattleViewTests
         Assert.Single(battle.Stage.Root.All<FloatingText>(), static text => text.Stays);
     }
 
+    /// <summary>What was blocked, what came through and that something was resisted hid him, and didn't say what that was.</summary>
+    [Fact]
+    public void What_a_blow_has_not_brought_stands_beside_the_bars_and_not_over_the_body()
+    {
+        using var battle = new BattleStage(content => UnseenBattle.Crowd(content, 5, teamSize: 3));
+        var view = battle.View;
+        var (striker, struck) = (view.GetOpponentCharacters()[0], view.GetPlayerCharacters()[0]);
+        var card = new PlayCardChange { CasterId = striker.CharacterId, CardId = striker.CardIds[0], TargetId = struck.CharacterId };
+        var blow = new DamageChange { TargetId = struck.CharacterId, Damage = 8, IsBlocked = true };
+        card.Add(blow);
+        blow.Add(new MessageChange(view.PlayerId, struck.CharacterId, "BlockToast", "18", ToastColor.Green));
+        var refused = new MessageChange(view.PlayerId, struck.CharacterId, "ResistToast", nameof(StatusType.Bleeding), ToastColor.Orange);
+        card.Add(refused);
+        battle.Do(() => view.PlayChange(card).Go());
+        battle.Until(() => blow.Status != PlayStatus.NotPlayed && refused.Status == PlayStatus.Completed);
+        battle.Advance(0.2);
+        Assert.Equal(2, battle.Stage.Root.All<FloatingText>().Count(static text => text.Stays));
+        Assert.Equal([struck], view.Characters.Where(static one => one.Hud.Object.All<Image>().Any(static image => image.Object.Name == "_imgRefused" && image.Object.Active)));
+    }
+
     /// <summary>At triple speed a friend lay there, and nobody had seen who did it; nor did anything say so afterwards.</summary>
     [Fact]
     public void A_fast_battle_shows_slowly_how_a_friend_falls_and_his_place_says_who_did_it()

@@ -100,7 +100,7 @@ public sealed class StatusTests
         var change = ring.Logic.PlayAbilityStatus(ring.Me, ring.Me.Cards[0], new StatusStun(), ring.Foe);
         Assert.Equal(lands, change is StatusChange);
         Assert.Equal(lands, ring.Foe.HasStatus(StatusType.Stun));
-        Assert.Equal(lands ? [] : ["ResistToast"], change is MessageChange message ? [message.Message] : Array.Empty<string>());
+        Assert.Equal(lands ? [] : ["ResistToast", "Stun"], change is MessageChange message ? [message.Message, message.Value] : Array.Empty<string>());
     }
 
     private static StatusSteppedAttackPower Stepped() => new() { AttackPowerSteps = [10, 20, 30] };

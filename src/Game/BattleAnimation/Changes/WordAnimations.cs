@@ -197,6 +197,7 @@ public sealed class MessageAnimation : AnimationHandler<MessageChange>
             else if (change.Message is "DodgeToast" or "MissToast") view.GetCharacter(id)?.Hud.TellDodge(text, hue);
             else if (change.Message == "StaysDownToast") view.GetCharacter(id)?.Hud.TellOfFallen(text, hue);
             else if (change.Message is "BlockToast" or "DeflectToast") view.GetCharacter(id)?.Hud.TellBlock(text, view.Stage.Views.Style.HueOf("turquoise.light"), isWhole: change.Parent is DamageChange { Damage: 0 });
+            else if (IsRefusedWithBlow(change, out var refused)) view.GetCharacter(id)?.Hud.ShowRefused(refused);
             else if (_unexpected.Contains(change.Message)) view.GetCharacter(id)?.Hud.TellUntouched(text, hue);
             else view.GetCharacter(id)?.ShowToast(text, hue);
             if (view.GetCharacter(id) is { } lucky) LuckHint.TellOnce(lucky, change.Message, text, isSure: change.SubChanges.Any(static below => below is StatusChange { StatusType: StatusType.Evade }));
@@ -213,6 +214,11 @@ public sealed class MessageAnimation : AnimationHandler<MessageChange>
         var foes = CardPlay.MeantBy(view, striker, play).FindAll(one => one.OwnerId != striker.OwnerId);
         return foes.Find(one => one.CharacterId == play.TargetId) ?? foes.FirstOrDefault();
     }
+
+    // What the blow has done is told over his body already: a third line there would hide him.
+    private static bool IsRefusedWithBlow(MessageChange change, out StatusType refused) =>
+        Enum.TryParse(change.Value, out refused) && change.Message == "ResistToast" && StatusCollection.GetMetadata(refused) is { Hidden: false }
+        && (change.Parent is DamageChange || change.Parent?.SubChanges.Any(other => other is DamageChange { IsDodged: false } blow && blow.TargetId == change.TargetId) == true);
 
     private static bool IsForSeveral(MessageChange change) =>
         change.Parent?.SubChanges.Any(other => other is HealChange heal && heal.TargetId != change.TargetId || other is MessageChange { Message: FullHealth } also && also.TargetId != change.TargetId) == true;

@@ -21,6 +21,12 @@ public sealed class GameplayCharacterHud : Component
 
     private const float ArrowSize = 66;
 
+    /// <summary>From the middle of his bars to a sign at their outer end.</summary>
+    private const float BesideBars = 110;
+
+    /// <summary>In this part of its time such a sign shrinks away.</summary>
+    private const float Shrinks = 0.1f;
+
     /// <summary>Between the middles of two words, one right above the other, lies this share of both their sizes.</summary>
     private const float Line = 0.47f;
 
@@ -75,10 +81,10 @@ public sealed class GameplayCharacterHud : Component
     private bool _isPlayer;
     private Slider _imgHP = null!, _imgThreatenedHP = null!, _imgLostHP = null!, _imgSpeed = null!;
     private Box _hpShine = null!, _speedShine = null!;
-    private Box _acting = null!;
-    private Image _imgArrow = null!;
+    private Box _acting = null!, _refused = null!;
+    private Image _imgArrow = null!, _imgRefused = null!;
     private GameplayCharacterStatus _status = null!;
-    private Tween? _hpTween, _lostTween, _threatTween, _speedTween, _enterAnim, _actingAnim;
+    private Tween? _hpTween, _lostTween, _threatTween, _speedTween, _enterAnim, _actingAnim, _refusing;
     private bool _hpFullShinePending, _speedFullShinePending;
     private SceneObject? _numbers, _words, _belly, _place;
     private GameplayCharacter? _character;
@@ -209,6 +215,20 @@ public sealed class GameplayCharacterHud : Component
     public void TellUntouched(string message, Hue color)
     {
         if (!IsSaid(message)) Fly(_numbers, message, color, AnswerSize, time: TimeForWhy, isOwed: true);
+    }
+
+    /// <summary>Shows beside his bars, struck out, what hasn't come to him: over his body one reads what has.</summary>
+    public void ShowRefused(StatusType status)
+    {
+        _imgRefused.Art = StatusCollection.GetIcon(status);
+        _refused.X = _isPlayer ? -BesideBars : BesideBars;
+        _refused.Object.Shown = true;
+        _refusing?.Stop();
+        _refusing = this.Tween(static (hud, left) =>
+        {
+            hud._refused.Object.Scale = new Vector2(Math.Min(1, left / Shrinks));
+            hud._refused.Object.Shown = left > 0;
+        }, 1, 0, ReadingABlock * (_character?.View.Pace ?? 1), Ease.Line, Clock.Game);
     }
 
     /// <summary>Says where the number of a cure would stand that he needs none. Once, however often he gets one.</summary>
@@ -411,6 +431,8 @@ public sealed class GameplayCharacterHud : Component
         _imgHP.Value = _imgLostHP.Value = Filled;
         _imgSpeed.Value = Speed / (float)FullSpeed;
         _hpShine.Object.Opacity = _speedShine.Object.Opacity = 0;
+        _refusing?.Stop();
+        _refused.Object.Shown = false;
     }
 
     // Right above the bars, or above the icons where there are any; in the last row, where the displays are, behind them.

@@ -36,7 +36,7 @@ public sealed class MessageChange : Change
     /// <summary>A key among the game's texts.</summary>
     public string Message { get; set; } = "";
 
-    /// <summary>What fills the gap in the text.</summary>
+    /// <summary>What fills the gap in the text, or which status it is about.</summary>
     public string Value { get; set; } = "";
 
     public MessageChange SetCard(CardId cardId)
