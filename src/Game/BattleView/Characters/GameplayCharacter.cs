@@ -526,7 +526,7 @@ public sealed partial class GameplayCharacter : Component
         // Somebody with raised fists beside an opponent would look as if he had struck him.
         _figure.Actor.AtEase = isOut || IsGiven || IsStruck;
         // As long as one reads what has come to him he is no bystander, also if the same card strikes somebody meanwhile.
-        var shade = Speaks || (isGifted && _behind is null) ? 0 : _behind != null || (isOut && !View.WaitsForPlayer) ? 1 : isOut || IsGiven || IsRead ? HalfLight : 0;
+        var shade = Speaks || (isGifted && _behind is null) ? 0 : _behind != null || IsRead || (isOut && !View.WaitsForPlayer) ? 1 : isOut || IsGiven ? HalfLight : 0;
         _shade = Math.Clamp(shade, _shade - step, _shade + step);
         _figure.Actor.Filter = (_behind is null ? _haze : _shades)[(int)Math.Ceiling(_shade * (_shades.Length - 1))];
     }

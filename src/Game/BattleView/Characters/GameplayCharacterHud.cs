@@ -11,7 +11,7 @@ public sealed class GameplayCharacterHud : Component
 {
     private const double BarTweenDuration = 0.25;
     private const int FullSpeed = 1000;
-    private const float NumberSize = 82, CriticalSize = 112, WordSize = 42, AnswerSize = 54, BlockSize = 62, WordsBelowFeet = 62;
+    private const float NumberSize = 82, CriticalSize = 94, WordSize = 42, AnswerSize = 54, BlockSize = 62, WordsBelowFeet = 62;
 
     /// <summary>In the last row there is no room above the icons: words rise before his chest, above the number and its shield.</summary>
     private const float WordsAboveFeet = 150;
