@@ -851,6 +851,36 @@ public sealed class BattleViewTests
         Assert.Equal([struck], view.Characters.Where(static one => one.Hud.Object.All<Image>().Any(static image => image.Object.Name == "_imgRefused" && image.Object.Active)));
     }
 
+    /// <summary>"Dodged!" stood over "-100", and nobody knew whether that was one blow or all of them.</summary>
+    [Theory]
+    [InlineData(new[] { 0, 10, 20 }, "-30", 2)]
+    [InlineData(new[] { 10, 0, 20 }, "-30", 2)]
+    [InlineData(new[] { 10, 20, 0 }, "-30", 2)]
+    [InlineData(new[] { 0, 0 }, null, 0)]
+    public void Several_blows_of_one_card_are_told_as_one_result(int[] blows, string? sum, int landed)
+    {
+        using var battle = new BattleStage(content => UnseenBattle.Crowd(content, 5, teamSize: 3));
+        var view = battle.View;
+        var (striker, struck) = (view.GetOpponentCharacters()[0], view.GetPlayerCharacters()[0]);
+        var card = new PlayCardChange { CasterId = striker.CharacterId, CardId = striker.CardIds[0], TargetId = struck.CharacterId };
+        foreach (var damage in blows)
+        {
+            var blow = new DamageChange { TargetId = struck.CharacterId, Damage = damage, IsDodged = damage == 0 };
+            if (blow.IsDodged) blow.Add(new MessageChange(view.PlayerId, struck.CharacterId, "DodgeToast", "", ToastColor.Orange));
+            card.Add(blow);
+        }
+        battle.Do(() => view.PlayChange(card).Go());
+        battle.Until(() => card.SubChanges.All(static blow => blow.Status != PlayStatus.NotPlayed));
+        battle.Advance(0.4);
+        var said = Assert.Single(battle.Stage.Root.All<FloatingText>().Where(static text => text.Stays).Select(static text => text.Text));
+        if (sum is null) Assert.Equal(battle.Ask(static () => DynamicTexts.GetText("DodgeToast")), said);
+        else
+        {
+            Assert.StartsWith($"{sum} ", said, StringComparison.Ordinal);
+            Assert.EndsWith(battle.Ask(() => DynamicTexts.GetText("BlowsToast").WithParam(landed)), said, StringComparison.Ordinal);
+        }
+    }
+
     /// <summary>At triple speed a friend lay there, and nobody had seen who did it; nor did anything say so afterwards.</summary>
     [Fact]
     public void A_fast_battle_shows_slowly_how_a_friend_falls_and_his_place_says_who_did_it()

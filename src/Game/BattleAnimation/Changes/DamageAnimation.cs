@@ -31,7 +31,7 @@ public sealed class DamageAnimation : AnimationHandler<DamageChange>
         if (!change.IsDodged && !falls) character.Answer(CharacterDialogTrigger.Hit).Go();
         var isCritical = false;
         foreach (var below in change.SubChanges) isCritical |= below is MessageChange { Message: "CriticalHitToast" } && IsNotable(character, change);
-        character.TakeDamage(change.Damage, change.Force, isCritical, isExplained: change.IsBlocked || change.Parent is SwitchTurnChange or StatusChange || IsOneOfSeveral(change), isOwed: change.IsBlocked);
+        character.TakeDamage(change.Damage, change.Force, isCritical, isExplained: change.IsBlocked || change.Parent is SwitchTurnChange or StatusChange || IsOneOfSeveral(change), isOwed: change.IsBlocked, card: FindSeries(change).Skip(1).Any() ? change.Parent : null);
         view.UIController.CountBlow(character, Math.Max(change.Damage, change.Force), change.IsDodged);
         // Nobody strikes when a turn begins: that are old wounds.
         if (change is { Damage: > 0, Parent: SwitchTurnChange })
@@ -58,6 +58,10 @@ public sealed class DamageAnimation : AnimationHandler<DamageChange>
         while (above is not (null or PlayCardChange or DelayedPlayCardChange or SwitchTurnChange or StatusChange { StatusType: StatusType.Trap })) above = above.Parent;
         return above;
     }
+
+    /// <summary>All that the same card gives the same one, in order. Wounds and traps stand alone.</summary>
+    public static IEnumerable<DamageChange> FindSeries(DamageChange blow) =>
+        blow.Parent is PlayCardChange or DelayedPlayCardChange ? blow.Parent.GetSubChangesOfType<DamageChange>(recursive: false).Where(one => one.TargetId == blow.TargetId) : [blow];
 
     // When the last one is hit one still sees what the first ones got.
     private static bool IsOneOfSeveral(DamageChange blow)

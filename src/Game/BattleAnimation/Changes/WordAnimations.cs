@@ -1,3 +1,4 @@
+using System.Globalization;
 using Cowbell.Game.BattleAnimation.Cards;
 using Cowbell.Game.BattleView;
 using Cowbell.Game.BattleView.Characters;
@@ -174,7 +175,8 @@ public sealed class MessageAnimation : AnimationHandler<MessageChange>
         // What only the other side did wrong is nobody's business here.
         if (change.TargetId is null && change.PlayerId.Id >= 1 && change.PlayerId != view.PlayerId) return;
         // Where he has fallen nobody lies any more.
-        var text = DynamicTexts.Read(change.Message).WithParam(change.Message == "StaysDownToast" && change.TargetId is { } down ? view.GetCharacter(down)?.Data.Name ?? "" : change.Value);
+        var held = change.Message is "BlockToast" or "DeflectToast" ? change.Parent as DamageChange : null;
+        var text = held is not null ? WriteBlock(change, held) : DynamicTexts.Read(change.Message).WithParam(change.Message == "StaysDownToast" && change.TargetId is { } down ? view.GetCharacter(down)?.Data.Name ?? "" : change.Value);
         if (change is { Message: "CriticalHitToast", TargetId: { } struck })
         {
             if (view.GetCharacter(struck) is not { } victim || (change.Parent is DamageChange blow && !DamageAnimation.IsNotable(victim, blow))) return;
@@ -194,9 +196,9 @@ public sealed class MessageAnimation : AnimationHandler<MessageChange>
             }
             if (_answers.Contains(change.Message)) view.GetCharacter(id)?.Hud.ShowAnswer(text, hue);
             else if (change.Message == FullHealth) view.GetCharacter(id)?.Hud.TellWhole(text, hue);
-            else if (change.Message is "DodgeToast" or "MissToast") view.GetCharacter(id)?.Hud.TellDodge(text, hue);
+            else if (change.Message is "DodgeToast" or "MissToast") view.GetCharacter(id)?.Hud.TellDodge(text, hue, isHitToo: change.Parent is DamageChange missed && DamageAnimation.FindSeries(missed).Any(static blow => !blow.IsDodged));
             else if (change.Message == "StaysDownToast") view.GetCharacter(id)?.Hud.TellOfFallen(text, hue);
-            else if (change.Message is "BlockToast" or "DeflectToast") view.GetCharacter(id)?.Hud.TellBlock(text, view.Stage.Views.Style.HueOf("turquoise.light"), isWhole: change.Parent is DamageChange { Damage: 0 });
+            else if (change.Message is "BlockToast" or "DeflectToast") view.GetCharacter(id)?.Hud.TellBlock(text, view.Stage.Views.Style.HueOf("turquoise.light"), isWhole: held is not null && DamageAnimation.FindSeries(held).All(static blow => blow.Damage == 0));
             else if (IsRefusedWithBlow(change, out var refused)) view.GetCharacter(id)?.Hud.ShowRefused(refused);
             else if (_unexpected.Contains(change.Message)) view.GetCharacter(id)?.Hud.TellUntouched(text, hue);
             else view.GetCharacter(id)?.ShowToast(text, hue);
@@ -205,6 +207,15 @@ public sealed class MessageAnimation : AnimationHandler<MessageChange>
         else view.UIController.ShowError(change.Message == "NotEnoughManaError" && view.GetCard(change.CardId) is { MissingMana: > 0 and var drops } ? DynamicTexts.GetText("Gameplay_CardLacksDrops").WithParam(drops) : text, isHeard: change.Message != "NotEnoughManaError");
         if (change.Message == "NotEnoughManaError") view.GetCard(change.CardId)?.ShowLowManaEffect();
         else if (change.Message == "AngerTriggerError") view.UIController.ShowLowAngerEffect(change.PlayerId);
+    }
+
+    // Of several blows one reads how much was held back of all so far, as their number says what came through.
+    private static string WriteBlock(MessageChange change, DamageChange blow)
+    {
+        var series = DamageAnimation.FindSeries(blow).ToArray();
+        var held = series.Take(Array.IndexOf(series, blow) + 1).SelectMany(static one => one.GetSubChangesOfType<MessageChange>(recursive: false))
+            .Where(static one => one.Message is "BlockToast" or "DeflectToast").Sum(static one => int.Parse(one.Value, CultureInfo.InvariantCulture));
+        return DynamicTexts.Read(change.Message).WithParam(held.ToString(CultureInfo.InvariantCulture));
     }
 
     // Whoever is confused hits somebody else than he has chosen: then it is one of those before whom he stands.

@@ -297,7 +297,7 @@ public sealed partial class GameplayCharacter : Component
     }
 
     /// <inheritdoc cref="GameplayCharacterHud.TakeDamage"/>
-    public void TakeDamage(int damage, int force = 0, bool isCritical = false, bool isExplained = false, bool isOwed = false) => _hud.TakeDamage(damage, force, isCritical, isExplained, isOwed);
+    public void TakeDamage(int damage, int force = 0, bool isCritical = false, bool isExplained = false, bool isOwed = false, Change? card = null) => _hud.TakeDamage(damage, force, isCritical, isExplained, isOwed, card);
 
     /// <summary>What is on its way to him: the mark is the icon that he'll have of it, or a plus where he only gets well.</summary>
     public void SetSign(StatusType? status)

@@ -91,7 +91,9 @@ public sealed class GameplayCharacterHud : Component
     private long _nextWord, _hushed;
     private float _lift;
     private bool _isLast, _isBlowTold;
-    private int _threat;
+    private int _threat, _taken, _blows;
+    private Change? _card;
+    private string? _dodge;
 
     /// <summary>Hit points as they are shown.</summary>
     public int HP { get; private set; }
@@ -162,7 +164,8 @@ public sealed class GameplayCharacterHud : Component
     /// <param name="force">What the blow would have taken from somebody with more health.</param>
     /// <param name="isExplained">There is more to read than the number.</param>
     /// <param name="isOwed">It isn't what the player expected: he has to read it.</param>
-    public void TakeDamage(int damage, int force = 0, bool isCritical = false, bool isExplained = false, bool isOwed = false)
+    /// <param name="card">Gives him several blows: all that they take is one number, which grows, and beside it stands how many have landed.</param>
+    public void TakeDamage(int damage, int force = 0, bool isCritical = false, bool isExplained = false, bool isOwed = false, Change? card = null)
     {
         var stood = HP > 0;
         if (stood) _isBlowTold = false;
@@ -174,8 +177,16 @@ public sealed class GameplayCharacterHud : Component
             foreach (var child in _words?.Children ?? []) child.Get<FloatingText>()?.Leave();
         }
         var hue = isCritical ? Stage.Views.Style.HueOf("saffron") : _character?.Slot.IsPlayerSlot == true ? Stage.Views.Style.HueOf("pomegranate.light") : (Hue?)null;
-        if (damage > 0) Fly(_numbers, string.Create(CultureInfo.InvariantCulture, $"-{Math.Max(damage, force)}"), hue, isCritical ? CriticalSize : NumberSize,
-            time: isOwed ? ReadingABlock : isExplained ? ReadingAWord : FloatingText.Usual, isOwed: isOwed);
+        if (damage > 0)
+        {
+            if (card is null || card != _card) (_card, _taken, _blows) = (card, 0, 0);
+            var before = Relieve(FindNumber());
+            FindSaid(text => text.Explains && text.Text == _dodge)?.Leave();
+            (_taken, _blows) = (_taken + Math.Max(damage, force), _blows + 1);
+            isOwed |= before is { IsOwed: true };
+            Fly(_numbers, Taken, hue, isCritical ? CriticalSize : NumberSize,
+                time: isOwed ? ReadingABlock : isExplained || _card is not null ? ReadingAWord : FloatingText.Usual, isOwed: isOwed, before: before);
+        }
         else if (damage < 0) Fly(_numbers, string.Create(CultureInfo.InvariantCulture, $"+{Gather(-damage)}"), Stage.Views.Style.HueOf("leaf.light"), NumberSize, time: isExplained ? ReadingAWord : FloatingText.Usual);
     }
 
@@ -206,9 +217,15 @@ public sealed class GameplayCharacterHud : Component
     }
 
     /// <summary>Says where the number of a blow would stand, and as large, that it has missed him, or that his own went wide. Of several in a row once is enough.</summary>
-    public void TellDodge(string message, Hue color)
+    /// <param name="isHitToo">Others of the same card hit him: it is a small word then, and none beside their number, which it would deny.</param>
+    public void TellDodge(string message, Hue color, bool isHitToo = false)
     {
-        if (!IsSaid(message)) Fly(_numbers, message, color, NumberSize, time: TimeForWhy, isOwed: true);
+        if (isHitToo)
+        {
+            _dodge = message;
+            if (FindNumber() is null) Explain(message, color);
+        }
+        else if (!IsSaid(message)) Fly(_numbers, message, color, NumberSize, time: TimeForWhy, isOwed: true);
     }
 
     /// <summary>Says there that nothing has come of what was meant for him. Once, however much it was.</summary>
@@ -329,14 +346,14 @@ public sealed class GameplayCharacterHud : Component
     /// <param name="isWhole">Nothing of it has reached him.</param>
     public void TellBlock(string message, Hue color, bool isWhole = false)
     {
-        if (HP > 0) Fly(_numbers, message, color, BlockSize, explains: true, time: isWhole ? TimeForWhy : ReadingABlock, isOwed: true);
+        if (HP > 0) Fly(_numbers, message, color, BlockSize, explains: true, time: isWhole ? TimeForWhy : ReadingABlock, isOwed: true, before: Relieve(FindSaid(static text => text is { Explains: true, IsOwed: true })));
     }
 
     /// <summary>Says right above the number of a blow what was special about it.</summary>
     public void Explain(string message, Hue color, bool isLong = false)
     {
         // The word of his fall has said it all, and stands where the number would.
-        if (HP > 0 || !_isBlowTold) Fly(_numbers, message, color, WordSize, explains: true, time: isLong ? ReadingAWord : FloatingText.Usual);
+        if (HP > 0 || !_isBlowTold) Fly(_numbers, message, color, WordSize, explains: true, time: isLong ? ReadingAWord : FloatingText.Usual, before: Relieve(FindSaid(text => text.Explains && text.Text == message)));
     }
 
     /// <summary>Says above the number what it comes from, where nobody has done anything to him just now.</summary>
@@ -549,6 +566,31 @@ public sealed class GameplayCharacterHud : Component
         return given;
     }
 
+    // In words: a sum beside "×2" would look as if he had got it twice.
+    private string Taken => string.Create(CultureInfo.InvariantCulture, $"-{_taken}") + (_card is null ? "" : $" <size={WordSize}>{DynamicTexts.GetText("BlowsToast").WithParam(_blows)}");
+
+    // What the card has taken from him so far, if one still reads it.
+    private FloatingText? FindNumber()
+    {
+        var taken = Taken;
+        return _blows == 0 ? null : FindSaid(text => text.Text == taken);
+    }
+
+    private FloatingText? FindSaid(Predicate<FloatingText> isMeant)
+    {
+        foreach (var child in _numbers?.Children ?? [])
+            if (child.Get<FloatingText>() is { Stays: true } text && isMeant(text)) return text;
+        return null;
+    }
+
+    // The next one stands in its place; where something newer does, it only goes.
+    private static FloatingText? Relieve(FloatingText? before)
+    {
+        if (before is not { IsLifted: true }) return before;
+        before.Leave();
+        return null;
+    }
+
     private bool IsSaid(string message)
     {
         foreach (var place in (SceneObject?[])[_numbers, _place])
@@ -593,7 +635,8 @@ public sealed class GameplayCharacterHud : Component
 
     /// <param name="explains">It belongs to a number, and stands right above it.</param>
     /// <param name="isOwed">It stays as long by the clock, whatever happens next.</param>
-    private void Fly(SceneObject? place, string text, Hue? color, float size, float above = 0, bool explains = false, double time = FloatingText.Usual, bool isOwed = false, float ahead = 0)
+    /// <param name="before">It says the same with less in it: this one takes its place, and nobody has to make room.</param>
+    private void Fly(SceneObject? place, string text, Hue? color, float size, float above = 0, bool explains = false, double time = FloatingText.Usual, bool isOwed = false, float ahead = 0, FloatingText? before = null)
     {
         if (place is not { Active: true }) return;
         if (_character is { } fighter)
@@ -604,20 +647,20 @@ public sealed class GameplayCharacterHud : Component
             foreach (var one in fighter.View.Characters) one.Hud.MakeWay(place.ScreenPlace);
         }
         // The newest is where it happened, those before it stand above it.
-        FloatingText? free = null;
+        var free = before;
         var number = 0f;
         foreach (var child in place.Children)
             if (child.Get<FloatingText>() is { } known)
                 if (!known.Flies) free ??= known;
                 else if (explains && !known.Explains && !known.IsLifted) number = Math.Max(number, known.Words.Font.Size);
-                else
+                else if (before is null)
                 {
                     // Between a number and an older word comes a whole line.
                     known.MakeRoom(size * (explains ? 2 * Line : 1.05f));
                     if (place == _numbers && !explains && known is { HasBegun: true, IsOwed: false }) known.GiveWay();
                 }
         // What else is said of the last blow comes between its number and the word of his fall; and what is still read of an earlier turn stands above what comes now.
-        if (place == _numbers)
+        if (place == _numbers && before is null)
             foreach (var child in _place?.Children ?? [])
                 if (child.Get<FloatingText>() is { Flies: true } earlier) earlier.MakeRoom(size * 2 * Line);
         free ??= Stage.Views.Make<FloatingText>(place, static text => text.Object.PutOn(BattleLayer.Numbers));
