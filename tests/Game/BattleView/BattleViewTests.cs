@@ -881,6 +881,27 @@ public sealed class BattleViewTests
         }
     }
 
+    /// <summary>"454 blocked" didn't say that this was all of it.</summary>
+    [Theory]
+    [InlineData(0, false, "FullBlockToast")]
+    [InlineData(0, true, "BlockToast")]
+    [InlineData(8, false, "BlockToast")]
+    public void Where_nothing_got_through_the_block_is_called_full(int damage, bool hasShield, string word)
+    {
+        using var battle = new BattleStage(content => UnseenBattle.Crowd(content, 5, teamSize: 3));
+        var view = battle.View;
+        var (striker, struck) = (view.GetOpponentCharacters()[0], view.GetPlayerCharacters()[0]);
+        var card = new PlayCardChange { CasterId = striker.CharacterId, CardId = striker.CardIds[0], TargetId = struck.CharacterId };
+        var blow = new DamageChange { TargetId = struck.CharacterId, Damage = damage, IsBlocked = true };
+        blow.Add(new MessageChange(view.PlayerId, struck.CharacterId, "BlockToast", "18", ToastColor.Orange));
+        if (hasShield) blow.Add(new StatusChange(struck.CharacterId, StatusType.Shield));
+        card.Add(blow);
+        battle.Do(() => view.PlayChange(card).Go());
+        battle.Until(() => blow.Status != PlayStatus.NotPlayed);
+        battle.Advance(0.2);
+        Assert.NotNull(struck.Hud.FindWord(battle.Ask(() => DynamicTexts.Read(word).WithParam("18"))));
+    }
+
     /// <summary>At triple speed a friend lay there, and nobody had seen who did it; nor did anything say so afterwards.</summary>
     [Fact]
     public void A_fast_battle_shows_slowly_how_a_friend_falls_and_his_place_says_who_did_it()

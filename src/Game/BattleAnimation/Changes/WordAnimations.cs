@@ -213,6 +213,8 @@ public sealed class MessageAnimation : AnimationHandler<MessageChange>
     private static string WriteBlock(MessageChange change, DamageChange blow)
     {
         var series = DamageAnimation.FindSeries(blow).ToArray();
+        // What his shield has caught did get through.
+        if (Array.TrueForAll(series, static one => one.Damage == 0 && !one.SubChanges.Any(static below => below is StatusChange { StatusType: StatusType.Shield }))) return DynamicTexts.GetText("FullBlockToast");
         var held = series.Take(Array.IndexOf(series, blow) + 1).SelectMany(static one => one.GetSubChangesOfType<MessageChange>(recursive: false))
             .Where(static one => one.Message is "BlockToast" or "DeflectToast").Sum(static one => int.Parse(one.Value, CultureInfo.InvariantCulture));
         return DynamicTexts.Read(change.Message).WithParam(held.ToString(CultureInfo.InvariantCulture));
