@@ -88,7 +88,7 @@ public sealed class GameplayCharacterStatus : Component
     // Only what was lost is worth a word.
     private void ShowShieldToast(int shield)
     {
-        if (shield < 0) _character?.ShowToast(string.Create(CultureInfo.InvariantCulture, $"{StatusCollection.GetMetadata(StatusType.Shield)!.Title} {shield}"), Stage.Views.Style.HueOf("sky"));
+        if (shield < 0) _character?.Hud.Explain(string.Create(CultureInfo.InvariantCulture, $"{StatusCollection.GetMetadata(StatusType.Shield)!.Title} {shield}"), Stage.Views.Style.HueOf("sky"));
     }
 
     private void RefreshInstances()
