@@ -6,6 +6,7 @@ using Cowbell.Game.Net;
 using Cowbell.Game.Pages.Shop.Shortcut;
 using Cowbell.Game.Pages.Team;
 using Cowbell.Game.Services;
+using Cowbell.Rules.Levels;
 
 namespace Cowbell.Game.Matches;
 
@@ -74,6 +75,20 @@ public abstract partial class MatchKind
 
     /// <summary>The page on which such levels are chosen, and what it is opened with; null where nobody comes to them by a search.</summary>
     protected virtual (int View, object Data)? FindMap(FinishGamePopUpData result) => null;
+
+    /// <summary>Whether this victory has opened another level, and the player can go there.</summary>
+    public bool HasOpenedNext(FinishGamePopUpData result)
+    {
+        return FindMap(result)?.Data switch
+        {
+            CampaignData tale => IsNew(tale.LevelId, tale.GetLevel),
+            ChallengeData challenge => IsNew(challenge.LevelId, challenge.GetLevel),
+            EventSeasonData season => season.CanContinue(),
+            _ => false,
+        };
+
+        bool IsNew(string counter, Func<int, LevelData?> find) => UserWallet.Instance.GetCampaignLevel(counter) is var reached && reached == result.LevelId + 1 && find(reached)?.CanEnter() == true;
+    }
 
     /// <summary>To where the next battle is chosen.</summary>
     private Task EndSearch(FinishGamePopUpData result)

@@ -173,6 +173,11 @@ public sealed class WinPage : ResultPage<FinishGamePopUpData>
     {
         var (prizes, coins) = (won.Items, won.Items.Find(static prize => prize.Id == BankItemId.Coin)?.Value ?? 0);
         (WinPageReady, _chestData) = (true, won.Chest);
+        if (_search is not null && !_kind.HasOpenedNext(data))
+        {
+            _search = _search with { IsOnlyWay = true };
+            Detour = null;
+        }
         // The coins are his, but he sees them come.
         if (coins > 0) RewardController.Instance.InitializeRewardAnim(RewardType.Coin, coins);
         await Clock.Frame.Delay(BeforeStarAnimDelay, Lifetime);
