@@ -82,7 +82,7 @@ public sealed class ArenaRankingPage : UIView<bool?>
         var places = (around ? leaderboard.AroundUser : leaderboard.Top).FindAll(static place => place.User is not null);
         _content.Fill<LeaderboardItem>(places.Count, (row, index) => row.SetItemData(places[index].User, places[index].Rank, places[index].TeamPower, isPower: true));
         _content.Position = 0;
-        ShowStatus(leaderboard.Initializing ? DynamicTexts.GetText("Arena_Initializing") : places.Count == 0 ? DynamicTexts.GetText("Arena_EmptyRanking") : "");
+        ShowStatus(leaderboard.Initializing ? DynamicTexts.GetText("Arena_Initializing") : places.Count == 0 ? DynamicTexts.GetText("Arena_EmptyRanking") : "", canRetry: places.Count == 0);
         if (around && places.FindIndex(static place => place.User!.Id == GameServerManager.Instance.Session?.UserId) is >= 0 and var own) _content.Center(own, 0);
     }
 
