@@ -9,7 +9,7 @@ public sealed class NotifBadge : Component
 {
     private const double FadeTime = 0.2;
     private const int MostCounted = 999, TwoDigits = 99;
-    private const float WideSize = 78, WidestSize = 88, Inside = 18, Quiet = 0.6f;
+    private const float WideSize = 66, WidestSize = 74, Inside = 13, Quiet = 0.6f;
 
     private float _usualSize;
 
@@ -22,8 +22,12 @@ public sealed class NotifBadge : Component
         var label = Object.Get<Label>()!;
         // What can be taken is green everywhere.
         label.Tone = Stage.Views.Style.Tones[badge.IsPrize ? "leaf" : "red"];
-        label.Width = label.Height = Math.Max(_usualSize, badge.Count switch { > MostCounted => WidestSize, > TwoDigits => WideSize, _ => 0 });
-        label.Pad = badge.Count > MostCounted ? new Edges(0, Inside, 0, Inside) : default;
+        var size = Math.Max(_usualSize, isQuiet ? 0 : badge.Count switch { > MostCounted => WidestSize, > TwoDigits => WideSize, _ => 0 });
+        label.Width = label.Height = size;
+        label.Pad = badge.Count > TwoDigits ? new Edges(0, Inside, 0, Inside) : default;
+        // It grows away from what it marks: a name or a price stands right beside it.
+        var more = size - _usualSize;
+        (label.X, label.Y) = (label.Left is null ? more : -more, label.Top is null ? more : -more);
         label.Text = isQuiet ? "" : badge.Count switch
         {
             null => "!",
