@@ -53,7 +53,10 @@ public abstract class Door : IParsable<Door>
     public virtual string Picture => "kit/icon-info";
 
     /// <summary>Whether a thing can be won there now, with what the player has. Whoever lacks it is led there too.</summary>
-    public virtual bool Gives(string item) => false;
+    public virtual bool Gives(string item) => Holds(item);
+
+    /// <summary>Whether it lies there already, only to be taken: such a place is named before all others.</summary>
+    public virtual bool Holds(string item) => false;
 
     /// <summary>Whether that needs luck: surer places are named first.</summary>
     public virtual bool IsLeftToChance => false;

@@ -7,7 +7,7 @@ internal sealed class DailyRewardsDoor : Door
 
     public override string Picture => "daily-rewards/_rewardsLayout";
 
-    public override bool Gives(string item) => UserProfile.Instance.GetActiveDailyRewards().Exists(calendar => FindGift(calendar)?.Id == item);
+    public override bool Holds(string item) => UserProfile.Instance.GetActiveDailyRewards().Exists(calendar => FindGift(calendar)?.Id == item);
 
     private static BankItem? FindGift(DailyReward calendar)
     {

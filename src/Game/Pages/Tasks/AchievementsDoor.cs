@@ -13,5 +13,6 @@ internal sealed class AchievementsDoor : Door
 
     public override string Picture => "achievements/portrait";
 
-    public override bool Gives(string item) => AchievementController.Instance.Achievements.Any(achievement => achievement.Rewards?.Exists(reward => reward.Id == item) == true);
+    // One that isn't reached yet may take weeks.
+    public override bool Holds(string item) => AchievementController.Instance.Achievements.Any(achievement => achievement.IsClaimable && achievement.Rewards?.Exists(reward => reward.Id == item) == true);
 }

@@ -13,6 +13,10 @@ internal sealed class DailyTasksDoor : Door
 
     public override string Picture => "daily-tasks/character.Boss";
 
-    public override bool Gives(string item) =>
-        DailyMissionController.Snapshot?.Missions.Exists(mission => !mission.IsClaimed && mission.Task?.Rewards.Exists(reward => reward.Id == item) == true) == true;
+    public override bool Gives(string item) => Has(item, static mission => !mission.IsClaimed);
+
+    public override bool Holds(string item) => Has(item, static mission => mission.IsClaimable);
+
+    private static bool Has(string item, Predicate<DailyMissionItemState> isMeant) =>
+        DailyMissionController.Snapshot?.Missions.Exists(mission => isMeant(mission) && mission.Task?.Rewards.Exists(reward => reward.Id == item) == true) == true;
 }

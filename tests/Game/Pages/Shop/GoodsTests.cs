@@ -2,6 +2,7 @@ using Cowbell.Game.App;
 using Cowbell.Game.Core;
 using Cowbell.Game.Pages.Shop;
 using Cowbell.Game.Pages.Shop.Shortcut;
+using Cowbell.Game.Services;
 using Cowbell.Game.Tests.App;
 using Cowbell.Rules.Core;
 using Cowbell.Rules.Definitions;
@@ -42,15 +43,39 @@ public sealed class GoodsTests : IDisposable
     [InlineData(0, false)]
     public void Todays_gift_is_a_way_until_it_is_taken(int daysAgo, bool isNamed)
     {
-        _game.Do(() =>
+        _game.Do(() => LookForGift(daysAgo));
+        Assert.Equal(isNamed, Doors().Contains(TitleOf(UIViewName.DailyRewardsPopUp)));
+    }
+
+    /// <summary>A task that had yet to be done stood before the gift.</summary>
+    [Fact]
+    public void What_only_has_to_be_taken_stands_first()
+    {
+        _game.Do(static () =>
         {
             UserWallet.Instance[BankItemId.XP] = 1000;
-            var calendar = UserProfile.Instance.GetActiveDailyRewards()[0];
-            var last = DateTimePro.UtcNowOffset.AddDays(-daysAgo);
-            UserProfile.Instance.UpdateDailyReward(calendar.Id, new UserDailyReward { Step = 1 - daysAgo, LastStepTS = last.ToUnixTimeSeconds(), EndTS = last.AddDays(30).ToUnixTimeSeconds() });
-            NavigationController.Instance.NavigateToView(UIViewName.ShortcutPage, new BankItem(calendar.Rewards![1].Id, 100));
+            var gift = UserProfile.Instance.GetActiveDailyRewards()[0].Rewards![1];
+            DailyMissionController.ApplySnapshot(new DailyMissionSnapshot { Missions = [new DailyMissionItemState { Task = new DailyTask { Rewards = [gift] } }] });
+            LookForGift(daysAgo: 1);
         });
-        var title = _game.Ask(static () => Door.To(UIViewName.DailyRewardsPopUp).Title);
-        Assert.Equal(isNamed, _game.Ask(() => _game.Navigation.CurrentView!.Object.All<DoorShortcutItem>().Any(way => way.Object.Find("_txtName")!.Get<Label>()!.Text == title)));
+        Assert.Equal([TitleOf(UIViewName.DailyRewardsPopUp), TitleOf(UIViewName.DailyTaskPage)], Doors().Take(2));
     }
+
+    private static void LookForGift(int daysAgo)
+    {
+        UserWallet.Instance[BankItemId.XP] = 1000;
+        NavigationController.Instance.NavigateToView(UIViewName.ShortcutPage, new BankItem(TakeGift(daysAgo).Rewards![1].Id, 100));
+    }
+
+    private static DailyReward TakeGift(int daysAgo)
+    {
+        var calendar = UserProfile.Instance.GetActiveDailyRewards()[0];
+        var last = DateTimePro.UtcNowOffset.AddDays(-daysAgo);
+        UserProfile.Instance.UpdateDailyReward(calendar.Id, new UserDailyReward { Step = 1 - daysAgo, LastStepTS = last.ToUnixTimeSeconds(), EndTS = last.AddDays(30).ToUnixTimeSeconds() });
+        return calendar;
+    }
+
+    private string TitleOf(int view) => _game.Ask(() => Door.To(view).Title);
+
+    private List<string> Doors() => _game.Ask(() => _game.Navigation.CurrentView!.Object.All<DoorShortcutItem>().Select(static way => way.Object.Find("_txtName")!.Get<Label>()!.Text).ToList());
 }

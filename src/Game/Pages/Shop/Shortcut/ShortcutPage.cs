@@ -1,4 +1,5 @@
 using Cowbell.Game.Economy.Energy;
+using Cowbell.Game.Net;
 using Cowbell.Game.Pages.Parts;
 using Cowbell.Game.Services;
 using Cowbell.Game.Tutorial;
@@ -66,6 +67,8 @@ public sealed class ShortcutPage : UIView<BankItem>
         foreach (var tale in levels.Where(static level => level.IsUnlocked).Select(static level => level.CampaignId).Distinct())
             if (!await CampaignEnergyController.Instance.RefreshAsync(login: false, tale)) break;
         var isShopOpen = await SupplyController.Instance.RefreshAsync();
+        // Of an honour that was reached since, only the number is known.
+        if (isShopOpen) await AchievementController.Instance.RefreshAsync(CallType.NonForceCancel);
         // Others find this page once it is open.
         await Frames.Next(showing);
         if (showing.IsCancellationRequested || wanted != Data.Id) return;
@@ -77,10 +80,12 @@ public sealed class ShortcutPage : UIView<BankItem>
         _scroll.Position = _seen;
     }
 
-    /// <summary>The surest first: what he has already, what comes by itself, what is sold now, what is won for certain; then luck, and last what has to wait.</summary>
+    /// <summary>The surest first: what he has already or only has to take, what comes by itself, what is sold now, what is won for certain; then luck, and last what has to wait.</summary>
     private void ShowWays(string wanted, List<ShortcutCampaignData> levels, ILookup<bool, SupplyShortcutData>? shelves)
     {
         if (Data.Value > 0 && UserWallet.Instance[wanted] >= Data.Value) Add<EnoughShortcutItem>(static _ => { });
+        var places = Door.All.Where(door => door.IsOpen && door.Gives(wanted)).ToLookup(door => door.Holds(wanted));
+        AddAll<DoorShortcutItem, Door>(places[true], static (item, door) => item.SetItemData(door));
         if (BankDef.Instance.Currencies.GetValueOrDefault(wanted) is { IsAutoSource: true } currency) Add<RefillShortcutItem>(item => item.SetItemData(currency));
         AddAll<SupplyShortcutItem, SupplyShortcutData>(shelves?[true].Where(static shelf => shelf.IsAffordable) ?? [], static (item, shelf) => item.SetItemData(shelf));
 
@@ -91,7 +96,7 @@ public sealed class ShortcutPage : UIView<BankItem>
                        select (Level: level, prize.IsLeftToChance)).ToLookup(static entry => CampaignEnergyController.Instance.GetStartBlocker(entry.Level.CampaignId, entry.Level.Level) == CampaignStartBlocker.None);
         var open = reached[true].Take(MostLevels).ToLookup(static entry => entry.IsLeftToChance, static entry => entry.Level);
         var blocked = reached[false].Select(static entry => entry.Level).ToLookup(ChapterUnlockLevelItem.IsOpen);
-        var doors = Door.All.Where(door => door.IsOpen && door.Gives(wanted)).ToLookup(static door => door.IsLeftToChance);
+        var doors = places[false].ToLookup(static door => door.IsLeftToChance);
         AddAll<ChapterUnlockLevelItem, ShortcutCampaignData>(open[false], static (item, level) => item.SetItemData(level));
         AddAll<DoorShortcutItem, Door>(doors[false], static (item, door) => item.SetItemData(door));
         var challenges = (Door.To(UIViewName.ChallengePage).IsOpen ? ChallengeCollection.Instance.FindItemInChallenges(wanted) : []).ToLookup(static challenge => challenge.CanPlayMore());
