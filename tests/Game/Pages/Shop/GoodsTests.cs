@@ -47,9 +47,9 @@ public sealed class GoodsTests : IDisposable
         Assert.Equal(isNamed, Doors().Contains(TitleOf(UIViewName.DailyRewardsPopUp)));
     }
 
-    /// <summary>A task that had yet to be done stood before the gift.</summary>
+    /// <summary>A task that had yet to be done stood before the gift, and the gift was still offered when it had been taken.</summary>
     [Fact]
-    public void What_only_has_to_be_taken_stands_first()
+    public void What_only_has_to_be_taken_stands_first_until_it_is_taken_in_its_popup()
     {
         _game.Do(static () =>
         {
@@ -59,6 +59,14 @@ public sealed class GoodsTests : IDisposable
             LookForGift(daysAgo: 1);
         });
         Assert.Equal([TitleOf(UIViewName.DailyRewardsPopUp), TitleOf(UIViewName.DailyTaskPage)], Doors().Take(2));
+
+        _game.Do(static () => NavigationController.Instance.NavigateToView(UIViewName.DailyRewardsPopUp, false));
+        _game.Do(static () =>
+        {
+            TakeGift(daysAgo: 0);
+            NavigationController.Instance.NavigateBack().Go();
+        });
+        Assert.Equal(TitleOf(UIViewName.DailyTaskPage), Doors()[0]);
     }
 
     private static void LookForGift(int daysAgo)

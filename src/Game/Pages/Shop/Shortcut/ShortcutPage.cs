@@ -48,6 +48,16 @@ public sealed class ShortcutPage : UIView<BankItem>
         Show(Data.Id, Showing).Go();
     }
 
+    /// <summary>It stays in sight below a popup, in which the player may have taken what it offers.</summary>
+    public override void Enable()
+    {
+        var hasStayed = !Showing.IsCancellationRequested;
+        base.Enable();
+        if (!hasStayed || !NavigationController.Instance.IsNavigatingBack) return;
+        _seen = _scroll.Position;
+        Show(Data.Id, Showing).Go();
+    }
+
     protected override void Enabled()
     {
         base.Enabled();
