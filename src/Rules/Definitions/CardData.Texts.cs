@@ -47,6 +47,10 @@ public sealed partial class CardData
 
     public int GetEffectValue(EffectType type, int upgradeLevel) => Chains(upgradeLevel).Sum(chain => chain.GetEffectValue(type));
 
+    /// <summary>The most that the card does of a kind to a single one of those whom it reaches.</summary>
+    public int GetEffectValueForEach(EffectType type, int upgradeLevel) =>
+        Chains(upgradeLevel).SelectMany(static chain => chain.Abilities).Select(ability => ability.GetEffectValueForEach(type)).DefaultIfEmpty().Max();
+
     public List<StatusData>? GetAllStatuses() => GetAbilityChains(0)?.SelectMany(chain => chain.GetAllStatuses()).ToList();
 
     private AbilityChainData[] Chains(int level) => GetAbilityChains(level) ?? [];
@@ -77,7 +81,9 @@ public sealed partial class AbilityData
     public int GetEffectFactor() => TargetConditions.Select(condition => condition.EffectFactor)
         .Concat(TargetFilters.Select(filter => filter.EffectFactor)).Append(MostTargets).Min();
 
-    public int GetEffectValue(EffectType type) => GetEffectFactor() * Effects.Where(effect => effect.Type == type).Sum(effect => effect.Value);
+    public int GetEffectValue(EffectType type) => GetEffectFactor() * GetEffectValueForEach(type);
+
+    public int GetEffectValueForEach(EffectType type) => Effects.Where(effect => effect.Type == type).Sum(effect => effect.Value);
 
     public int GetParameterValue(string key, int cardLevel)
     {

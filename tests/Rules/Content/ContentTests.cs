@@ -59,6 +59,17 @@ public sealed class ContentTests
         Assert.Equal("fox", new CardData { Id = "fox" }.Title);
     }
 
+    [Theory]
+    [InlineData("Sheep", "Sheep-3")]
+    [InlineData("Kalamari", "Kalamari-2")]
+    [InlineData("Pig", "Pig-2")]
+    public void A_card_that_strikes_many_tells_what_one_of_them_takes(string animal, string id)
+    {
+        using var _ = Game.NewAccount().Enter();
+        var card = CharacterCollection.Instance.GetCharacter(animal)!.GetCard(id)!;
+        Assert.Equal(card.GetParameterValue("Damage", 1), card.GetEffectValueForEach(EffectType.Damage, 1));
+    }
+
     [Fact]
     public void Whoever_pays_for_a_better_card_reads_what_he_gains()
     {

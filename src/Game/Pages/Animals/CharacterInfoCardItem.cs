@@ -24,8 +24,9 @@ public sealed class CharacterInfoCardItem : Component
         SetCardStatus(card);
     }
 
-    /// <summary>What it deals in the hand of somebody of this strength; 0 where it doesn't speak of damage.</summary>
-    public static int DamageOf(CardData card, int level, int strength) => card.BadgeInfoType == CardBadgeInfoType.DamageSum ? strength * card.GetEffectValue(EffectType.Damage, level) / 100 : 0;
+    /// <summary>What it deals in the hand of somebody of this strength: in all, or to each one where it strikes many. 0 where it deals none.</summary>
+    public static int DamageOf(CardData card, int level, int strength) => strength
+        * (card.BadgeInfoType == CardBadgeInfoType.DamageSum ? card.GetEffectValue(EffectType.Damage, level) : card.GetEffectValueForEach(EffectType.Damage, level)) / 100;
 
     private void SetCartBadge(CardData card, int level, int strength)
     {

@@ -128,7 +128,8 @@ public sealed class CardAbilityPopUp : UIView<CardAbilityPopUpData>
         (_damageCard, _displayedDamage) = (card, damage);
         _damagePanel.Object.Shown = _txtDamageNote.Object.Shown = damage > 0;
         // In a battle the card names what is left of it for whoever is aimed at.
-        _txtDamageNote.Text = card.GetAbilityChains(0)!.Sum(static chain => chain.Abilities.Count(static ability => ability.GetEffectValue(EffectType.Damage) > 0)) > 1
+        _txtDamageNote.Text = card.BadgeInfoType != CardBadgeInfoType.DamageSum ? DynamicTexts.GetText("Card_EachBeforeArmor")
+            : card.GetAbilityChains(0)!.Sum(static chain => chain.Abilities.Count(static ability => ability.GetEffectValue(EffectType.Damage) > 0)) > 1
             ? DynamicTexts.GetText("Card_AllBlowsBeforeArmor") : DynamicTexts.GetText("Card_BlowBeforeArmor");
         _damageTween?.Stop();
         WriteDamage(before, 0);
