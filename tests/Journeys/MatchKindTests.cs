@@ -84,11 +84,9 @@ public sealed class MatchKindTests : IDisposable
         if (kind == LevelType.Campaign) Assert.Equal(way == Way.Won, game.Ask(static () => UserProfile.Instance.LastLevelResult?.Win));
     }
 
-    /// <summary>He has come further, but what he lacks is won at the beginning: there he is led. Then he looks on, or goes on where he was.</summary>
-    [Theory]
-    [InlineData("_btnNext", UIViewName.ShortcutPage)]
-    [InlineData("_btnOnward", UIViewName.ChallengeLevelPage)]
-    public void A_search_leads_to_the_level_of_a_challenge_that_gives_it(string way, int back)
+    /// <summary>He has come further, but what he lacks is won at the beginning: there he is led. No new level opens by that, and he looks on.</summary>
+    [Fact]
+    public void A_search_leads_to_the_level_of_a_challenge_that_gives_it()
     {
         const int Reached = 4;
         const string Wanted = "bell-1_Gear";
@@ -121,9 +119,9 @@ public sealed class MatchKindTests : IDisposable
         game.Ask(() => { GameplayView.Instance.SetAutoPlay(true); return true; });
         game.Until(static () => WinPage.Instance is { AreRewardsShown: true });
         Assert.True(purse.Read()[Wanted] > 0);
-        game.Tap(way);
-        game.Until(() => IsAt(back));
-        if (back == UIViewName.ChallengeLevelPage) Assert.Equal(Reached, FindChosen());
+        Assert.Null(game.Seen("_btnOnward"));
+        game.Tap("_btnNext");
+        game.Until(() => IsAt(UIViewName.ShortcutPage));
 
         ChallengeShortcutItem? FindDoor() => NavigationController.Instance.CurrentView!.Object.All<ChallengeShortcutItem>().FirstOrDefault();
         int FindChosen() => game.Ask(() => Boards.FindIndex(static board => board.Object.Find("_next")!.Shown));
