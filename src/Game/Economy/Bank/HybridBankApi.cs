@@ -76,7 +76,10 @@ public sealed class HybridBankApi : BankApi
     private async Task<ApiResponse> Send(BankItemsDTO? batch, bool source)
     {
         if (batch is null) return ApiResponse.Success();
+        var game = GameContext.Instance.Lifetime;
         var response = await Ask(batch, source);
+        // Closed meanwhile: what is written down is told again at the next start, as the same operation.
+        game.ThrowIfCancellationRequested();
         if (!response.IsSuccessful && !response.IsRefusal) return response;
         if (source) PendingBankItems.RemoveSourceItems();
         else PendingBankItems.RemoveSinkItems();
