@@ -67,8 +67,8 @@ public sealed class LessonRoad(string folder, int width = 1920, int height = 108
     {
         foreach (var lesson in Game.Ask(static () => TutorialCollection.Instance.Tutorials.Where(static lesson => !lesson.StartOnFeatureOpen).ToList()))
             if (!Follow(() => UserProfile.Instance.IsTutorialViewed(lesson.Id) || lesson.Level < HomePage.CurrentCampaignLevel && (!lesson.IsMissed || IsForTomorrow(lesson)), _road)) return false;
-        // The last lessons wait for the first chief.
-        for (var won = 1; won <= Math.Max(Levels, CampaignData.LevelsPerChapter); won++)
+        // The last lessons wait until he is under way again after the first chief.
+        for (var won = 1; won <= Math.Max(Levels, CampaignData.LevelsPerChapter + 1); won++)
             if (!Follow(() => HomePage.CurrentCampaignLevel >= won, _road)) return false;
         if (!Follow(static () => UserProfile.Instance.IsTutorialViewed(Shop), [.. _homeward, "SuppliesDoor"])) return false;
         if (_tours.All(Has)) return true;
