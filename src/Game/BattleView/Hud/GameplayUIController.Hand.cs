@@ -45,7 +45,7 @@ public sealed partial class GameplayUIController
     /// <param name="answered">Who has struck him, where he strikes back.</param>
     /// <param name="caught">Who has set it off, where it lay ready for him.</param>
     public void TellCard(GameplayCharacter caster, CardData card, List<GameplayCharacter>? meant = null, GameplayCharacter? answered = null, GameplayCharacter? caught = null) =>
-        _playedCard.ShowCardInfo(card, caster.DynamicData?.Cards?.Find(own => own.Id == card.Id)?.Level ?? 1, damage: 0,
+        _playedCard.ShowCardInfo(card, caster.DynamicData?.GetCardLevel(card.Id) ?? 0, damage: 0,
             caught is not null ? DynamicTexts.GetText("CaughtTitle").WithParam(caught.Data.Name)
             : answered is not null ? DynamicTexts.GetText("CounterTitle").WithParam(answered.Data.Name) : NameHelped(caster, meant ?? []));
 
