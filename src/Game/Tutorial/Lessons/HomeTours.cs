@@ -24,8 +24,11 @@ internal static class HomeTours
             var opensAt = ChallengeCollection.Instance.UnlockLevel;
             if (!ProfileLevel.Reaches(opensAt + NewsFor) && !UserProfile.Instance.IsTutorialViewed(TutorialType.ChallengeTutorial) && IsDue(TutorialType.ChallengesOpen, opensAt) is { } news) return news;
             if (!lessons.AreOver(HomePage.CurrentCampaignLevel)) return null;
-            // Before the first chief, and when the next chapter has just opened, he has other things in mind.
-            return (HomePage.CurrentCampaignLevel <= CampaignData.LevelsPerChapter ? null : IsDue(TutorialType.ProfileTutorial, ProfileDefinition.Instance.TutorialLevel)) ?? IsDue(TutorialType.BlitzTutorial, BlitzDefinition.Instance.UnlockLevel)
+            // When the next chapter has just opened he goes there.
+            var won = HomePage.CurrentCampaignLevel;
+            if (won == CampaignData.LevelsPerChapter) return null;
+            // Before the first chief he has other things in mind.
+            return (won < CampaignData.LevelsPerChapter ? null : IsDue(TutorialType.ProfileTutorial, ProfileDefinition.Instance.TutorialLevel)) ?? IsDue(TutorialType.BlitzTutorial, BlitzDefinition.Instance.UnlockLevel)
                 ?? IsDue(TutorialType.ArenaTutorial, ArenaDefinition.Instance.UnlockLevel);
         }
     }
